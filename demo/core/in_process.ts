@@ -1,0 +1,25 @@
+import '../operations'
+import { answer, reset } from './operations'
+
+/** Lets the app's own code reach the demo hospital without a network; returns what undoes it. */
+export function installDemo() {
+  const outside = globalThis.fetch
+  globalThis.fetch = async (input, init) => {
+    const url = new URL(String(input), 'http://localhost/')
+    const request = {
+      method: init?.method ?? 'GET',
+      path: url.pathname,
+      query: url.search.slice(1),
+      body: String(init?.body ?? ''),
+    }
+    const aborted = new Promise<never>((_, reject) =>
+      init?.signal?.addEventListener('abort', () => reject(new DOMException('', 'AbortError'))),
+    )
+    const found = await Promise.race([answer(request), aborted])
+    return found ? new Response(found.body, { status: found.status }) : new Response('', { status: 404 })
+  }
+  return () => {
+    globalThis.fetch = outside
+    reset()
+  }
+}

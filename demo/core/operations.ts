@@ -1,0 +1,135 @@
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { md5 } from '@noble/hashes/legacy.js'
+
+/** What an operation gets: every parameter as text, the user the request speaks for, and the clock. */
+export interface Call {
+  params: Record<string, string | undefined>
+  /** The logged-in user's id; absent when nobody is logged in. */
+  userId?: string
+}
+
+/** A refusal that the app shows: thrown from anywhere in an operation. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly extra: object = {},
+  ) {
+    super(message)
+  }
+}
+
+type Answer = (call: Call) => unknown
+interface Operation {
+  answer: Answer
+  login: boolean
+}
+
+const operations = new Map<string, Operation>()
+const keyOf = (path: string, op = '') => `${path.replace(/^\/+|[?]+$/g, '')} ${op}`.trim()
+
+/**
+ * Registers an operation by endpoint and `op`; the patient-circle server's have no `op` and begin with "third:".
+ * The result is the reply's `data`, or the whole reply when it was made with `reply`.
+ */
+export function operation(path: string, op: string, answer: Answer, { login = false } = {}) {
+  operations.set(keyOf(path, op), { answer, login })
+}
+
+const whole = Symbol('whole reply')
+/** A reply with fields beside `data`, or one that is a bare list. */
+export const reply = <T extends object>(body: T): T => Object.assign(body, { [whole]: true })
+
+export type Fault = 'refuse' | 'fail' | 'hang' | 'rubbish'
+const faults = new Map<string, Fault>()
+/** Makes an operation misbehave until `null` is given; "*" stands for every one. */
+export function setFault(op: string, fault: Fault | null) {
+  if (fault) faults.set(op, fault)
+  else faults.delete(op)
+}
+
+const resets: (() => void)[] = []
+/** Something the demo hospital remembers; `reset` brings every store back to how it began. */
+export function store<T>(create: () => T) {
+  const box = { value: create() }
+  resets.push(() => (box.value = create()))
+  return box
+}
+export function reset() {
+  faults.clear()
+  unknown.clear()
+  for (const action of resets) action()
+}
+
+/** Operations that were asked for and do not exist yet. */
+export const unknown = new Set<string>()
+
+/** The request token that each user's app showed at login; from then on its check codes are tested. */
+export const tokens = store(() => new Map<string, string>())
+
+export interface DemoRequest {
+  method: string
+  path: string
+  query: string
+  body: string
+}
+export interface DemoReply {
+  status: number
+  body: string
+}
+
+const hex = (text: string) => bytesToHex(md5(utf8ToBytes(text)))
+
+function checkCodeFits({ method, query, body }: DemoRequest, params: Record<string, string>, token: string) {
+  const text =
+    method === 'GET'
+      ? query.replace(/&HV_CHECK_SUFFIX=[^&]*$/, '')
+      : [...new URLSearchParams(body)]
+          .filter(([name]) => name !== 'HV_CHECK_SUFFIX')
+          .map((pair) => pair.join('='))
+          .join('&')
+  return params.HV_CHECK_SUFFIX === hex(`${hex(text)}@@${token}`)
+}
+
+/** Answers one request as the hospital platform's servers would; null for a path that is not theirs. */
+export async function answer(request: DemoRequest): Promise<DemoReply | null> {
+  const [, base, path] = /^\/+(APP|hv_sufferers_circle|CloudManagement)\/(.*)$/.exec(request.path) ?? []
+  if (!base) return null
+  const params = Object.fromEntries(new URLSearchParams(request.method === 'GET' ? request.query : request.body))
+  const key = keyOf(base === 'hv_sufferers_circle' ? `third:${path}` : path, params.op)
+  const fault = faults.get(params.op ?? path) ?? faults.get('*')
+  if (fault === 'fail') return { status: 500, body: '' }
+  if (fault === 'hang') return new Promise(() => {})
+  if (fault === 'rubbish') return { status: 200, body: '<html>' }
+  if (fault === 'refuse') return json({ success: false, message: '服务器拒绝了请求' })
+
+  const known = operations.get(key)
+  if (!known) {
+    if (!unknown.has(key)) console.warn(`The demo hospital has no operation "${key}"`)
+    unknown.add(key)
+    return json({ success: false, message: `演示医院没有此功能：${key}` })
+  }
+  const userId = params.operateCurrent_UserId || undefined
+  const token = userId && tokens.value.get(userId)
+  if (token && !checkCodeFits(request, params, token)) return json({ success: false, message: '请求校验失败' })
+  if (known.login && !userId) return json({ success: false, message: '请先登录' })
+  try {
+    const result = await known.answer({ params, userId })
+    if (result && typeof result === 'object' && whole in result) return json(result)
+    return json({ success: true, data: result })
+  } catch (error) {
+    if (error instanceof Refusal) return json({ success: false, message: error.message, ...error.extra })
+    console.error(error)
+    return { status: 500, body: String(error) }
+  }
+}
+
+function json(body: object): DemoReply {
+  const stamped = Array.isArray(body) ? body : { success: true, time: now(), ...body }
+  return { status: 200, body: JSON.stringify(stamped) }
+}
+
+/** The server's clock as its replies carry it. */
+function now() {
+  const date = new Date(Date.now() - new Date().getTimezoneOffset() * 60000)
+  return date.toISOString().slice(0, 19).replace('T', ' ')
+}

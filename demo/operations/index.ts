@@ -1,0 +1,1 @@
+// Each file registers the operations of one area.

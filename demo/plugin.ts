@@ -1,0 +1,41 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Connect, Plugin } from 'vite'
+import { answer, reset, setFault, type Fault } from './core/operations'
+import './operations'
+
+async function bodyOf(request: IncomingMessage) {
+  const chunks: Buffer[] = []
+  for await (const chunk of request) chunks.push(chunk as Buffer)
+  return Buffer.concat(chunks).toString()
+}
+
+const serve: Connect.NextHandleFunction = async (request: IncomingMessage, response: ServerResponse, next) => {
+  const url = new URL(request.url ?? '/', 'http://localhost')
+  // The pages may also come from the phone's own files.
+  response.setHeader('Access-Control-Allow-Origin', '*')
+  if (url.pathname === '/demo/fault') {
+    setFault(url.searchParams.get('op') ?? '*', url.searchParams.get('how') as Fault | null)
+    return void response.end()
+  }
+  if (url.pathname === '/demo/reset') {
+    reset()
+    return void response.end()
+  }
+  const found = await answer({
+    method: request.method ?? 'GET',
+    path: url.pathname,
+    query: url.search.slice(1),
+    body: request.method === 'POST' ? await bodyOf(request) : '',
+  })
+  if (!found) return next()
+  response.statusCode = found.status
+  response.setHeader('Content-Type', 'application/json; charset=utf-8')
+  response.end(found.body)
+}
+
+/** Puts the demo hospital behind the development and the preview server; the build knows nothing of it. */
+export const demoHospital = (): Plugin => ({
+  name: 'demo-hospital',
+  configureServer: (server) => void server.middlewares.use(serve),
+  configurePreviewServer: (server) => void server.middlewares.use(serve),
+})

@@ -1,0 +1,26 @@
+import type { Component } from 'vue'
+import { isRegistered } from './injector'
+import type { ScreenLoader } from './router'
+
+type Files<T = unknown> = Record<string, () => Promise<T>>
+
+const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1).replace(/\.\w+$/, '')
+
+/** Finds a controller by its file's name and a template by its path below `base`; code arrives with the first use. */
+export function screenLoader(controllers: Files, templates: Files<{ default: Component }>, base: string): ScreenLoader {
+  const byName = new Map(Object.entries(controllers).map(([path, load]) => [fileName(path), load]))
+  const loaded = new Map<string, Component>()
+
+  return ({ templateUrl, controller }) => {
+    const path = `${base}${templateUrl}.vue`
+    const template = templates[path]
+    const model = controller ? byName.get(controller) : undefined
+    if (!template || (controller && !model && !isRegistered(controller))) return null
+    const known = loaded.get(path)
+    if (known && (!controller || isRegistered(controller))) return known
+    return Promise.all([template(), model?.()]).then(([file]) => {
+      loaded.set(path, file.default)
+      return file.default
+    })
+  }
+}

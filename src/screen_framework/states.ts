@@ -1,0 +1,89 @@
+import { markRaw } from 'vue'
+
+/** What a state fills: a screen template and the model behind it. */
+export interface ViewRecord {
+  templateUrl: string
+  controller?: string
+}
+
+export interface RouteEntry {
+  url: string
+  /** false, also as text: the screen is built anew on every entry. */
+  cache?: false | 'false'
+  /** Parameters that travel beside the address, with their defaults. */
+  params?: Record<string, unknown>
+  views: Record<string, ViewRecord>
+}
+
+/** State name to entry; a dot in a name makes a child state. */
+export type RouteTable = Record<string, RouteEntry>
+
+export interface State {
+  name: string
+  parent: State | null
+  /** The top-level state whose screen holds this one's. */
+  root: State
+  address: string
+  cached: boolean
+  params: Record<string, unknown>
+  /** Every view to be filled while this state is current, by "name@state" or "main_view". */
+  views: Record<string, StateView>
+}
+
+export interface StateView extends ViewRecord {
+  /** The state that asked for it: its name comes with the view's events. */
+  state: string
+}
+
+export const MAIN_VIEW = 'main_view'
+
+export class StateRegistry {
+  private readonly states = new Map<string, State>()
+  private readonly byAddress = new Map<string, State>()
+
+  register(tables: RouteTable[]) {
+    for (const table of tables) for (const [name, entry] of Object.entries(table)) this.add(name, entry)
+  }
+
+  get(name: string) {
+    return this.states.get(name)
+  }
+
+  get all() {
+    return [...this.states.values()]
+  }
+
+  /** Browsers write some characters of a state's address escaped. */
+  atAddress(path: string) {
+    return this.byAddress.get(decodeLeniently(path))
+  }
+
+  private add(name: string, entry: RouteEntry) {
+    if (this.states.has(name)) throw new Error(`State ${name} is registered twice`)
+    const parent = this.states.get(name.slice(0, Math.max(name.lastIndexOf('.'), 0))) ?? null
+    const own = Object.entries(entry.views).map(([target, view]) => [
+      target === MAIN_VIEW || target.includes('@') || !parent ? target : `${target}@${parent.name}`,
+      { ...view, state: name },
+    ])
+    const state = markRaw({
+      name,
+      parent,
+      address: (parent?.address ?? '') + entry.url,
+      cached: String(entry.cache) !== 'false' && (parent?.cached ?? true),
+      params: entry.params ?? {},
+      views: { ...parent?.views, ...Object.fromEntries(own) },
+    } as State)
+    state.root = parent?.root ?? state
+    this.states.set(name, state)
+    // Two states may share an address: the first one answers it, the other is entered by name.
+    if (!this.byAddress.has(state.address)) this.byAddress.set(state.address, state)
+  }
+}
+
+export function decodeLeniently(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
