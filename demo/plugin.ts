@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Connect, Plugin } from 'vite'
 import { answer, reset, setFault, type Fault } from './core/operations'
+import { renderPage } from './core/pages'
 import './operations'
 
 async function bodyOf(request: IncomingMessage) {
@@ -9,7 +10,11 @@ async function bodyOf(request: IncomingMessage) {
   return Buffer.concat(chunks).toString()
 }
 
-const serve: Connect.NextHandleFunction = async (request: IncomingMessage, response: ServerResponse, next) => {
+const serve: Connect.NextHandleFunction = async (
+  request: IncomingMessage,
+  response: ServerResponse,
+  next,
+) => {
   const url = new URL(request.url ?? '/', 'http://localhost')
   // The pages may also come from the phone's own files.
   response.setHeader('Access-Control-Allow-Origin', '*')
@@ -20,6 +25,11 @@ const serve: Connect.NextHandleFunction = async (request: IncomingMessage, respo
   if (url.pathname === '/demo/reset') {
     reset()
     return void response.end()
+  }
+  const html = renderPage(url.pathname.replace(/\/$/, ''))
+  if (html) {
+    response.setHeader('Content-Type', 'text/html; charset=utf-8')
+    return void response.end(html)
   }
   const found = await answer({
     method: request.method ?? 'GET',
