@@ -1,0 +1,128 @@
+import { markRaw, type Component } from 'vue'
+import type { View } from './router'
+import { Live, type Scope } from './scope'
+
+export interface PopupButton {
+  text: string
+  /** Class names that the caller wants on the button. */
+  style?: string
+  isMain?: boolean
+  /** Closes the popup with this value; a button without one only runs its `click`. */
+  value?: unknown
+  click?: () => void
+}
+
+export interface PopupSpec {
+  title?: string
+  /** Markup; it is cleaned before it is shown. */
+  content?: string
+  template?: Component | null
+  scope?: Scope | null
+  buttons: PopupButton[]
+  isVertical?: boolean
+  cssClass?: string
+  /** A text field whose content the popup hands over. */
+  input?: { type: string; placeholder: string }
+  /** A tap beside the popup closes it. */
+  tapBgToClose?: boolean
+  onClose?: (value?: unknown) => void
+}
+
+export class Popup extends Live {
+  isOpen = true
+  text = ''
+  readonly openedAt = Date.now()
+  constructor(readonly spec: PopupSpec) {
+    super()
+    markRaw(spec)
+  }
+
+  /** Gives the result once; no value when nobody chose one. */
+  close(value?: unknown) {
+    if (!this.isOpen) return
+    this.isOpen = false
+    this.spec.onClose?.(value)
+  }
+}
+
+export interface Sheet {
+  title?: string
+  buttons: { text: string }[]
+  cancelText?: string
+  /** Index of the button, -1 for cancel, null when it closed without a choice. */
+  onClose: (index: number | null) => void
+}
+
+export interface FloatMenu {
+  items: unknown[]
+  width?: number
+  height?: number
+  /** Where it was asked for, in the window. */
+  at: { left: number; top: number }
+  onSelect: (item: unknown) => void
+}
+
+export interface ContextMenu {
+  title: string
+  items: { text: string; value: unknown; icon?: string }[]
+  onSelect: (value: unknown) => void
+}
+
+export interface Modal {
+  id: string
+  url: string
+  template: Component | null
+  scope: Scope | null
+  animation: string
+  /** The screen it lies over; it is out of sight while another one is shown. */
+  view: View | null
+  isShown: boolean
+}
+
+/** Knows everything that lies over the page, so that the back key and a new popup close the right one. */
+export class Overlays extends Live {
+  popup: Popup | null = null
+  sheet: Sheet | null = null
+  floatMenu: FloatMenu | null = null
+  contextMenu: ContextMenu | null = null
+  sideMenu: 'LEFT' | 'RIGHT' | null = null
+  modals: Modal[] = []
+  toast: { content: string; icon?: string } | null = null
+  spinner: { content?: string; hasMask: boolean } | null = null
+
+  get isPopupShown() {
+    return !!this.popup?.isOpen
+  }
+
+  /** One popup at a time: the open one closes first, and its callback may open yet another. */
+  open(spec: PopupSpec): Popup {
+    while (this.isPopupShown) this.closePopup()
+    return (this.popup = new Popup(spec))
+  }
+
+  closePopup(value?: unknown) {
+    const popup = this.popup
+    this.popup = null
+    popup?.close(value)
+  }
+
+  openSheet(sheet: Sheet) {
+    this.closeSheet(null)
+    this.sheet = markRaw(sheet)
+    return () => {
+      if (this.sheet === sheet) this.closeSheet(null)
+    }
+  }
+
+  closeSheet(index: number | null) {
+    const sheet = this.sheet
+    this.sheet = null
+    sheet?.onClose(index)
+  }
+}
+
+declare module './injector' {
+  interface Injectables {
+    Overlays: Overlays
+  }
+}

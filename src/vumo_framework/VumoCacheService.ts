@@ -1,0 +1,98 @@
+import { VumoModule } from './VumoModule'
+import { VumoLogger } from './VumoLogger'
+
+export interface CacheEntry<T = unknown> {
+  value: T
+  /** When it was last set, in milliseconds. */
+  timestamp: number
+}
+
+/** The memory cache itself: every accessor works on it. A removed key keeps a null entry. */
+export const memoryStore: { entries: Record<string, CacheEntry | null> } = { entries: {} }
+
+class MemoryCache {
+  set(key: string, value: unknown) {
+    memoryStore.entries[key] = { value, timestamp: Date.now() }
+  }
+  get<T>(key: string): T | null {
+    return (memoryStore.entries[key]?.value as T) ?? null
+  }
+  getObj<T>(key: string) {
+    return memoryStore.entries[key] as CacheEntry<T> | null | undefined
+  }
+  apply(key: string, field: string, value: unknown) {
+    const record = this.get<Record<string, unknown>>(key)
+    if (record) record[field] = value
+  }
+  remove(key: string) {
+    memoryStore.entries[key] = null
+  }
+  getAll() {
+    return memoryStore.entries
+  }
+  clear() {
+    memoryStore.entries = {}
+  }
+}
+
+class StorageCache {
+  set(key: string, value: unknown) {
+    localStorage.setItem(key, JSON.stringify({ value, timestamp: Date.now() }))
+    if (VumoLogger.isOn) this.printInfo()
+  }
+  get<T>(key: string): T | null {
+    return this.getObj<T>(key)?.value ?? null
+  }
+  /** A text that somebody else wrote under the key counts as absent. */
+  getObj<T>(key: string): CacheEntry<T> | null {
+    try {
+      const entry = JSON.parse(localStorage.getItem(key) ?? 'null')
+      return entry && typeof entry === 'object' && 'timestamp' in entry ? entry : null
+    } catch {
+      return null
+    }
+  }
+  apply(key: string, field: string, value: unknown) {
+    const record = this.get<Record<string, unknown>>(key)
+    if (record) this.set(key, { ...record, [field]: value })
+  }
+  remove(key: string) {
+    localStorage.removeItem(key)
+  }
+  clear() {
+    localStorage.clear()
+  }
+  /** The space used, in KB. */
+  freeSpace(): string | number {
+    const values = Object.keys(localStorage).map((key) => localStorage.getItem(key) ?? '')
+    return values.length && (3 + (2 * values.join('').length) / 1024).toFixed(2)
+  }
+  printInfo() {
+    const used = this.freeSpace()
+    const share = 100 * Number((Number(used) / 5120).toFixed(2))
+    VumoLogger.info(`VumoCacheService.getStorageCache：已使用空间 ${used} KB, 总计 5M，使用比例 ${share} %`)
+  }
+}
+
+/** Shared data: in memory until the page reloads, or on the device until it is cleared. */
+export class VumoCacheService {
+  getMemoryCache() {
+    return new MemoryCache()
+  }
+  getStorageCache() {
+    return new StorageCache()
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    VumoCacheService: VumoCacheService
+  }
+}
+
+VumoModule()
+  .group('vumo.framework.service.utils.cache.base')
+  .type('service')
+  .name('VumoCacheService')
+  .action(() => new VumoCacheService())
+  .build()
