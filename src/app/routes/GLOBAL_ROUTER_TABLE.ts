@@ -1,0 +1,5 @@
+import { MAIN_VIEW, type RouteTable } from '@/screen_framework/states'
+
+export const GLOBAL_ROUTER_TABLE: RouteTable = {
+  upgrade: { url: '/upgrade', views: { [MAIN_VIEW]: { templateUrl: 'include/upgrade' } } },
+}
