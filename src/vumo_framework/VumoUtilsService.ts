@@ -1,9 +1,9 @@
-import { bytesToHex, bytesToUtf8, hexToBytes, utf8ToBytes } from '@noble/ciphers/utils.js'
-import { ecb } from '@noble/ciphers/aes.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { md5 } from '@noble/hashes/legacy.js'
 import dayjs from 'dayjs'
 import customParseFormat from 'dayjs/plugin/customParseFormat'
 import { plugins } from '@/screen_framework/plugins'
+import { aesDecrypt, aesEncrypt } from './cipher'
 import { VumoModule } from './VumoModule'
 
 dayjs.extend(customParseFormat)
@@ -23,26 +23,10 @@ const DateUtils = {
   parse: (text: string, pattern: string) => dayjs(text, pattern).toDate(),
 }
 
-const cipher = () =>
-  ecb(Uint8Array.from((import.meta.env.HV_CIPHER_KEY ?? '').split(','), Number), { disablePadding: true })
-
-/** For values kept on the device: older installs must stay readable, so the padding is as it always was. */
 const SecurityUtils = {
   md5: (text: string) => bytesToHex(md5(utf8ToBytes(text))),
-  aesEncrypt(text: string) {
-    const bytes = utf8ToBytes(text)
-    const missing = (16 - (bytes.length % 16)) % 16
-    const padded = new Uint8Array(bytes.length + missing).fill(missing)
-    padded.set(bytes)
-    return padded.length ? bytesToHex(cipher().encrypt(padded)) : ''
-  },
-  aesDecrypt(hex: string) {
-    if (!hex) return ''
-    const bytes = cipher().decrypt(hexToBytes(hex))
-    const fill = bytes[bytes.length - 1]
-    const isPadded = fill > 0 && fill < 16 && bytes.slice(-fill).every((byte) => byte === fill)
-    return bytesToUtf8(isPadded ? bytes.slice(0, -fill) : bytes)
-  },
+  aesEncrypt,
+  aesDecrypt,
 }
 
 const wireText = (value: unknown) => {
