@@ -1,9 +1,34 @@
+import legacy from '@vitejs/plugin-legacy'
 import vue from '@vitejs/plugin-vue'
 import { fileURLToPath } from 'node:url'
-import { defineConfig } from 'vite'
+import Icons from 'unplugin-icons/vite'
+import { defineConfig } from 'vitest/config'
+import { demoHospital } from './demo/plugin'
+
+const port = Number(process.env.PORT ?? 5173)
+const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 export default defineConfig({
   base: './',
-  plugins: [vue()],
-  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  envPrefix: 'HV_',
+  plugins: [
+    vue(),
+    Icons({ compiler: 'vue3' }),
+    // The phone shell opens the pages from its own files, where browsers refuse module scripts.
+    legacy({
+      targets: ['chrome >= 80', 'safari >= 13.1', 'ios >= 13.4'],
+      renderModernChunks: false,
+      polyfills: false,
+    }),
+    {
+      name: 'plain-script-tags',
+      enforce: 'post',
+      transformIndexHtml: (html) => html.replace(/ crossorigin/g, ''),
+    },
+    demoHospital(),
+  ],
+  resolve: { alias: { '@': folder('src') } },
+  server: { port, strictPort: true, host: '127.0.0.1' },
+  preview: { port, strictPort: true, host: '127.0.0.1' },
+  test: { environment: 'happy-dom', include: ['{src,demo}/**/*.test.ts'] },
 })

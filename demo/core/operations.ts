@@ -6,6 +6,8 @@ export interface Call {
   params: Record<string, string | undefined>
   /** The logged-in user's id; absent when nobody is logged in. */
   userId?: string
+  /** What was posted, for the servers that take JSON instead of a form. */
+  body: string
 }
 
 /** A refusal that the app shows: thrown from anywhere in an operation. */
@@ -92,9 +94,12 @@ function checkCodeFits({ method, query, body }: DemoRequest, params: Record<stri
 
 /** Answers one request as the hospital platform's servers would; null for a path that is not theirs. */
 export async function answer(request: DemoRequest): Promise<DemoReply | null> {
-  const [, base, path] = /^\/+(APP|hv_sufferers_circle|CloudManagement)\/(.*)$/.exec(request.path) ?? []
+  const [, base, path] =
+    /^\/+(APP|hv_sufferers_circle|CloudManagement|vumo_nextframework_glimmark)\/(.*)$/.exec(request.path) ??
+    []
   if (!base) return null
-  const params = Object.fromEntries(new URLSearchParams(request.method === 'GET' ? request.query : request.body))
+  const form = request.body.startsWith('{') ? '' : request.body
+  const params = Object.fromEntries(new URLSearchParams(request.method === 'GET' ? request.query : form))
   const key = keyOf(base === 'hv_sufferers_circle' ? `third:${path}` : path, params.op)
   const fault = faults.get(params.op ?? path) ?? faults.get('*')
   if (fault === 'fail') return { status: 500, body: '' }
@@ -110,10 +115,11 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
   }
   const userId = params.operateCurrent_UserId || undefined
   const token = userId && tokens.value.get(userId)
-  if (token && !checkCodeFits(request, params, token)) return json({ success: false, message: '请求校验失败' })
+  if (token && !checkCodeFits(request, params, token))
+    return json({ success: false, message: '请求校验失败' })
   if (known.login && !userId) return json({ success: false, message: '请先登录' })
   try {
-    const result = await known.answer({ params, userId })
+    const result = await known.answer({ params, userId, body: request.body })
     if (result && typeof result === 'object' && whole in result) return json(result)
     return json({ success: true, data: result })
   } catch (error) {

@@ -1,1 +1,2 @@
 // Each file registers the operations of one area.
+import './monitor'

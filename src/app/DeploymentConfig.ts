@@ -17,4 +17,6 @@ export const DeploymentConfig = {
   } as Record<string, string>,
   /** Hosts that a launch address may send the app's requests to. */
   SERVER_HOSTS: list(env.HV_SERVER_HOSTS),
+  /** The partner app's web login page, which a forced log-off opens; without one the app's own. */
+  PARTNER_LOGIN_PAGE: env.HV_PARTNER_LOGIN_PAGE || '',
 }

@@ -7,7 +7,11 @@ type Files<T = unknown> = Record<string, () => Promise<T>>
 const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1).replace(/\.\w+$/, '')
 
 /** Finds a controller by its file's name and a template by its path below `base`; code arrives with the first use. */
-export function screenLoader(controllers: Files, templates: Files<{ default: Component }>, base: string): ScreenLoader {
+export function screenLoader(
+  controllers: Files,
+  templates: Files<{ default: Component }>,
+  base: string,
+): ScreenLoader {
   const byName = new Map(Object.entries(controllers).map(([path, load]) => [fileName(path), load]))
   const loaded = new Map<string, Component>()
 

@@ -10,8 +10,18 @@ export interface Device {
   uuid: string
 }
 
+/** What the shell tells the page, as events of the document. */
+export const SHELL_EVENTS = {
+  ready: 'shellready',
+  resume: 'shellresume',
+  back: 'shellback',
+  menu: 'shellmenu',
+} as const
+
 /** The native shell's plugins as the page finds them; each may be missing and then never calls back. */
 export interface Plugins {
+  /** Stands in the page before the app's script; the other plugins follow with the ready event. */
+  nativeShell?: boolean
   device?: Device
   splashscreen?: { hide(): void }
   /** The shell's own application object. */

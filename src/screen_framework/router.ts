@@ -175,7 +175,10 @@ export class Router extends Live {
 
     if (this.left) {
       if (isAsked(present)) return this.change(present, 'back', reload)
-    } else if (present?.state.root.name === state.root.name && (reload || state !== state.root || this.current !== state.root)) {
+    } else if (
+      present?.state.root.name === state.root.name &&
+      (reload || state !== state.root || this.current !== state.root)
+    ) {
       // The same screen: only its inner view changes, or it is built anew.
       if (isAsked(present) && !reload) return true
       return this.change({ ...present, state, params: wanted }, 'forward', reload)
@@ -185,7 +188,9 @@ export class Router extends Live {
 
     const swap = this.isTab(this.name) && this.isTab(name)
     let earlier = this.index - 1
-    if (swap) while (earlier > 0 && !isAsked(this.entries[earlier]) && this.isTab(this.entries[earlier].state.name)) earlier--
+    if (swap)
+      while (earlier > 0 && !isAsked(this.entries[earlier]) && this.isTab(this.entries[earlier].state.name))
+        earlier--
     if (!this.left && isAsked(this.entries[earlier])) {
       return this.change(this.entries[earlier], swap ? 'swap' : 'back', reload)
     }
@@ -347,7 +352,8 @@ export class Router extends Live {
       this.building = view
       try {
         const parent = (key === MAIN_VIEW ? null : view.scope) ?? this.settings.rootScope
-        if (slot.view.controller) slot.scope = this.settings.injector.createController(slot.view.controller, parent)
+        if (slot.view.controller)
+          slot.scope = this.settings.injector.createController(slot.view.controller, parent)
         slot.status = 'ready'
         this.emit(view, [slot], ['LOADED'], 'forward')
       } catch (error) {
@@ -381,7 +387,12 @@ export class Router extends Live {
   }
 
   private unload(view: View, slots: Slot[]) {
-    this.emit(view, slots.filter((slot) => slot.scope), ['UNLOADED'], 'none')
+    this.emit(
+      view,
+      slots.filter((slot) => slot.scope),
+      ['UNLOADED'],
+      'none',
+    )
     for (const slot of slots) slot.scope?.$destroy()
   }
 
@@ -412,9 +423,9 @@ export class Router extends Live {
 
   /** Every screen that stands in the page: the shown one and the kept ones. */
   get views(): View[] {
-    return [...new Set([...this.entries.map((entry) => entry.view), ...this.tabs.values(), this.shown])].filter(
-      (view): view is View => !!view,
-    )
+    return [
+      ...new Set([...this.entries.map((entry) => entry.view), ...this.tabs.values(), this.shown]),
+    ].filter((view): view is View => !!view)
   }
 
   private followAddress() {

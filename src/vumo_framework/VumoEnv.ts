@@ -4,7 +4,11 @@ import { VumoModule } from './VumoModule'
 import type { VumoUtilsService } from './VumoUtilsService'
 
 const platformOf = (agent: string) =>
-  /iPad|iPhone|iPod/.test(agent) ? 'ios' : /Android/.test(agent) ? 'android' : navigator.platform.toLowerCase()
+  /iPad|iPhone|iPod/.test(agent)
+    ? 'ios'
+    : /Android/.test(agent)
+      ? 'android'
+      : navigator.platform.toLowerCase()
 
 /** Where the app runs; the last two are known once the platform is ready. */
 export class VumoEnv extends Live {

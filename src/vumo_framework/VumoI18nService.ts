@@ -12,7 +12,10 @@ export interface I18nSettings {
 export const LANGUAGE_KEY = 'VUMO_LATEST_LANG_VALUE'
 
 const fill = (text: string, params: Record<string, unknown> = {}) =>
-  Object.entries(params).reduce((filled, [name, value]) => filled.split(`{{${name}}}`).join(String(value)), text)
+  Object.entries(params).reduce(
+    (filled, [name, value]) => filled.split(`{{${name}}}`).join(String(value)),
+    text,
+  )
 
 /** Every text for the user: Chinese stands at the call, other languages in files. */
 export class VumoI18nService extends Live {

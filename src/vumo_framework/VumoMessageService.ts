@@ -90,7 +90,9 @@ export class VumoMessageService {
     return this.open({
       ...this.basics(options),
       title: options.title ?? this.i18n.get('commonText.tipMsg', '提示'),
-      buttons: [{ text: options.okText ?? this.okText(), style: options.okButtonClass, value: true, isMain: true }],
+      buttons: [
+        { text: options.okText ?? this.okText(), style: options.okButtonClass, value: true, isMain: true },
+      ],
       onClose: () => options.onOk?.(),
     })
   }

@@ -64,15 +64,15 @@ export class VumoMessagerService {
   ) {}
 
   send<T>(config: SendConfig<T>) {
-    const url = config.url
-      .replace(/\/\//g, '/')
-      .replace('http:/', 'http://')
-      .replace('https:/', 'https://')
+    const url = config.url.replace(/\/\//g, '/').replace('http:/', 'http://').replace('https:/', 'https://')
     const isAbsolute = /https?:\/\//.test(url)
     const { type = 'POST', timeout = 30000 } = config
     // The key holds what will be sent, so that nobody gets the answer to another user's or hospital's request.
     const params = Object.fromEntries(
-      Object.entries(config.params ?? {}).map(([name, value]) => [name, typeof value === 'function' ? value() : value]),
+      Object.entries(config.params ?? {}).map(([name, value]) => [
+        name,
+        typeof value === 'function' ? value() : value,
+      ]),
     )
     const key = `${url}?params=${JSON.stringify(params)}`
     const known = config.cache && this.fromCache(key, config.cache)
@@ -82,7 +82,9 @@ export class VumoMessagerService {
     if (hasSpinner) this.message.loading({ content: config.loadingText, mask: false, duration: timeout })
 
     const request: OutgoingRequest =
-      type === 'GET' ? { method: type, url: this.utils.buildUrl(url, params), timeout } : { method: type, url, data: params, timeout }
+      type === 'GET'
+        ? { method: type, url: this.utils.buildUrl(url, params), timeout }
+        : { method: type, url, data: params, timeout }
     if (type === 'GET') request.urlParamsString = request.url.slice(request.url.indexOf('?') + 1)
     config.onBefore?.(request)
 
@@ -139,7 +141,8 @@ export class VumoMessagerService {
 
   private fail<T>(config: SendConfig<T>, hasSpinner: boolean) {
     const report = () => {
-      const content = config.errorText ?? this.i18n.get('commonText.httpErrTips', '加载失败，似乎网络出问题了！')
+      const content =
+        config.errorText ?? this.i18n.get('commonText.httpErrTips', '加载失败，似乎网络出问题了！')
       this.message.broadcast({ content, duration: 2000 })
       config.onError?.('NETWORK_ERROR')
     }

@@ -30,7 +30,12 @@ export class VumoViewService {
    * once, so that closing right after opening closes this one. A template names its model by the component
    * option `controller`; that model is a child of the opener's.
    */
-  openModalFromUrl({ url, scope, animation = 'slide-in-right', id = `modal-${++opened}` }: ModalOptions): Modal {
+  openModalFromUrl({
+    url,
+    scope,
+    animation = 'slide-in-right',
+    id = `modal-${++opened}`,
+  }: ModalOptions): Modal {
     scope._vumo_framwwork_modal ??= []
     const view = this.router.views.find((known) => isBelow(scope, known.scope)) ?? null
     scope._vumo_framwwork_modal.push({ id, url, template: null, scope: null, animation, view, isShown: true })
@@ -60,7 +65,8 @@ export class VumoViewService {
   /** Takes the top modal, or the one with this id, off the stack and ends it. */
   removeModal({ scope, id }: { scope: Scope; id?: string }) {
     let owner: Scope | null = scope
-    while (owner && !owner._vumo_framwwork_modal?.some((modal) => !id || modal.id === id)) owner = owner.$parent
+    while (owner && !owner._vumo_framwwork_modal?.some((modal) => !id || modal.id === id))
+      owner = owner.$parent
     const stack = owner?._vumo_framwwork_modal
     const modal = id ? stack?.find((one) => one.id === id) : stack?.[stack.length - 1]
     if (!stack || !modal) return

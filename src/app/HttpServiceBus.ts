@@ -1,0 +1,107 @@
+import type {
+  CacheRule,
+  ErrorCode,
+  OutgoingRequest,
+  VumoMessagerService,
+} from '@/vumo_framework/VumoMessagerService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { CacheServiceBus } from './CacheServiceBus'
+import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
+import type { HttpServiceBusService, ServerResult } from './HttpServiceBusService'
+
+export interface ConnectOptions<T = unknown, R extends object = object> {
+  /** A path under the application server, or "third:" and a path under the patient-circle server. */
+  url: string
+  /** The operation's own parameters; a function is asked just before sending. */
+  params?: Record<string, unknown>
+  type?: 'GET' | 'POST' | null
+  showLoading?: boolean
+  autoHideLoading?: boolean
+  cache?: CacheRule
+  /** Parameters, default ones included, that are not to be sent. */
+  paramsWiper?: string[]
+  timeout?: number
+  onBefore?: (request: OutgoingRequest) => void
+  onBeforeCache?: (reply: ServerResult<T> & R) => boolean
+  /** Every reply that the result filter lets through, successful or not. */
+  onSuccess?: (reply: ServerResult<T> & R) => void
+  /** A network failure, a reply that is no JSON, or the reply of a closed hospital. */
+  onError?: (reason: ErrorCode | (ServerResult<T> & R)) => void
+  /** Runs once in any case, also when the result filter keeps the reply: release buttons and lists here. */
+  onSettled?: () => void
+}
+
+/** The one door to the servers. */
+export class HttpServiceBus {
+  SHOW_LOADING_MODE: 'NORMAL' | 'NONE' | 'ALWAYS' = 'NORMAL'
+
+  constructor(
+    private readonly messager: VumoMessagerService,
+    private readonly service: HttpServiceBusService,
+    private readonly caches: CacheServiceBus,
+  ) {}
+
+  setShowLoadingMode(mode: 'NORMAL' | 'NONE' | 'ALWAYS') {
+    this.SHOW_LOADING_MODE = mode
+  }
+
+  connect<T = unknown, R extends object = object>(options: ConnectOptions<T, R>) {
+    type Reply = ServerResult<T> & R
+    const mode = this.SHOW_LOADING_MODE
+    let isFresh = false
+    this.messager.send<Reply>({
+      type: options.type ?? 'GET',
+      url: this.service.parseUrl(options.url),
+      params: this.service.prepareParams(options),
+      cache: options.cache,
+      showLoading: mode === 'NORMAL' ? (options.showLoading ?? true) : mode === 'ALWAYS',
+      autoHideLoading: options.autoHideLoading ?? true,
+      timeout: options.timeout,
+      responseType: 'json',
+      responseSyntaxCheck: true,
+      onBeforeCache: (reply) =>
+        (options.onBeforeCache?.(reply) ?? true) && this.service.doDefaultBeforeCacheAction(reply),
+      onBefore: (request) => {
+        isFresh = true
+        if (request.method === 'GET') {
+          request.url += `&HV_CHECK_SUFFIX=${this.service.generateFullCheckCode4GET(request)}`
+        } else {
+          const code = this.service.generateFullCheckCode4POST(request)
+          request.data = { ...request.data, HV_CHECK_SUFFIX: code }
+        }
+        options.onBefore?.(request)
+      },
+      onSuccess: (reply) => {
+        // A stored reply says nothing of the time now.
+        if (isFresh && reply?.time) {
+          this.caches.getStorageCache().set(CACHE_CONSTANTS.STORAGE_CACHE.SERVER_TIME, reply.time)
+        }
+        this.service.filter(
+          reply,
+          () => options.onSuccess?.(reply),
+          () => options.onError?.(reply),
+        )
+        options.onSettled?.()
+      },
+      onError: (code) => {
+        options.onError?.(code)
+        options.onSettled?.()
+      },
+    })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    HttpServiceBus: HttpServiceBus
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.service_bus.http')
+  .require(['vumo.framework.service.messager', 'vumo.helvaran.service_bus.http.service'])
+  .type('service')
+  .name('HttpServiceBus')
+  .params(['VumoMessagerService', 'HttpServiceBusService', 'CacheServiceBus'])
+  .action((...services) => new HttpServiceBus(...services))
+  .build()

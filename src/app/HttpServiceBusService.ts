@@ -1,0 +1,232 @@
+import { noHospital } from '@/common/records'
+import type { LoginService } from '@/modules/business/login/LoginService'
+import type { Router } from '@/screen_framework/router'
+import { baseController } from '@/vumo_framework/bridge'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import { VumoLogger } from '@/vumo_framework/VumoLogger'
+import type { OutgoingRequest } from '@/vumo_framework/VumoMessagerService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { AppConfig } from './AppConfig'
+import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
+import type { CacheServiceBus } from './CacheServiceBus'
+import { DeploymentConfig } from './DeploymentConfig'
+import type { ConnectOptions } from './HttpServiceBus'
+
+/** What every server operation answers. */
+export interface ServerResult<T = unknown> {
+  success: boolean
+  message?: string
+  resultCode?: string
+  data: T
+  /** The server's clock. */
+  time?: string
+  /** false: show `message` and stop. */
+  next?: boolean
+  /** "ALERT": show `message` in a dialog instead of a toast. */
+  alertType?: string
+}
+
+interface RushData {
+  status: number | string
+  message?: string
+  detail?: { BUSSINESS_TYPE?: string }
+}
+
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const SEPARATOR = '@@'
+const isFalse = (value: unknown) => value === false || value === 0 || value === '0' || value === ''
+
+/** Editions with a fixed hospital: the entry that chose it deals with its closing. */
+const FIXED_HOSPITAL_EDITIONS = ['22', '50', '51', '52']
+/** Screens that stay when the current hospital turns out to be closed. */
+const STAY_WHEN_CLOSED = [
+  'multiple_query',
+  'multiple_query.multiple_hospitalInfo',
+  'multiple_query.multiple_deptInfo',
+  'multiple_query.multiple_doctorInfo',
+  'multiple_query.disease_info_query',
+  'triageSelectDept',
+  'diagnosticInfo',
+  'patient_card_hospital',
+  'patient_card_add',
+  'appointment_regist_detil',
+  'login',
+]
+const SURVEYS = ['satisfaction_menu.satisfaction_doctor', 'satisfaction_menu.satisfaction_hospital']
+
+/** Addresses, parameters and check codes of requests, and the filter that every reply passes. */
+export class HttpServiceBusService {
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly utils: VumoUtilsService,
+    private readonly message: VumoMessageService,
+    private readonly router: Router,
+    private readonly appScope: AppScope,
+    readonly LoginService: LoginService,
+  ) {}
+
+  prepareParams(options: Pick<ConnectOptions, 'params' | 'paramsWiper'>) {
+    const params: Record<string, unknown> = {
+      ...AppConfig.SERVICE_BUS.http.default_params,
+      ...options.params,
+    }
+    for (const name of options.paramsWiper ?? []) delete params[name]
+    return params
+  }
+
+  parseUrl(path: string) {
+    const [, name, rest] = /^([^:]*):(.*)$/s.exec(path) ?? ['', 'default', path]
+    return AppConfig.SERVER_URL_REGISTRY[name] + rest
+  }
+
+  generateFullCheckCode4GET(request: Pick<OutgoingRequest, 'urlParamsString'>) {
+    return this.checkCode(request.urlParamsString ?? '')
+  }
+
+  /** Lists and records travel as the very text that the code is made of. */
+  generateFullCheckCode4POST(request: OutgoingRequest) {
+    const data = (request.data = { ...request.data })
+    const pairs = Object.keys(data)
+      .sort()
+      .filter((name) => data[name] !== null && data[name] !== undefined)
+      .map((name) => {
+        if (typeof data[name] === 'object') data[name] = JSON.stringify(data[name])
+        return `${name}=${data[name]}`
+      })
+    request.urlParamsString = pairs.join('&')
+    return this.checkCode(request.urlParamsString)
+  }
+
+  private checkCode(text: string) {
+    const { md5 } = this.utils.SecurityUtils
+    return md5(md5(text) + SEPARATOR + this.caches.getMemoryCache().get(MEMORY_CACHE.TOKEN_4_FULL_CHECK))
+  }
+
+  doDefaultBeforeCacheAction(reply?: { success?: unknown } | null) {
+    return String(reply?.success) !== 'false'
+  }
+
+  /** Deals itself with results that concern the whole app; the asking screen hears nothing of most of them. */
+  filter(reply: ServerResult, pass: () => void, fail: () => void) {
+    if (!reply || !isFalse(reply.success)) return pass()
+    VumoLogger.warn(`HttpServiceBus：请求不成功，resultCode=${reply.resultCode}`)
+    if (isFalse(reply.next)) return this.message.broadcast({ content: reply.message })
+
+    const data = (reply.data ?? {}) as { type?: string; message?: string; rushData?: RushData }
+    if (data.type === 'CLOSEHOS') return this.hospitalClosed(data.message, pass, fail)
+    if (data.type === 'LOCKEDUSER') return this.userLocked(data.message)
+    if (data.type === 'VERSIONUP') {
+      this.appScope.upgrade_page_src = this.utils.getUrl(data.message)
+      return void this.router.go('upgrade')
+    }
+    if (
+      data.type === 'SC_VERSIONUP' &&
+      reply.resultCode === '0000503' &&
+      this.router.name !== 'home->MAIN_TAB'
+    ) {
+      this.caches.getStorageCache().set(STORAGE_CACHE.PATIENTS_GROUP_UPGRADE_URL, data.message)
+      return void this.router.go('patient_group_upgrade')
+    }
+    if (data.type === 'RUSHSTATUS') return this.showRushStatus(data.rushData)
+    if (reply.resultCode === '0000502') return this.loggedOff(reply.message)
+    pass()
+  }
+
+  private hospitalClosed(message: string | undefined, pass: () => void, fail: () => void) {
+    this.caches.getStorageCache().set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
+    if (FIXED_HOSPITAL_EDITIONS.includes(AppConfig.BRANCH_VERSION)) {
+      this.caches.getMemoryCache().set(MEMORY_CACHE.IS_CLOSE_HOSPITAL, true)
+    } else if (SURVEYS.includes(this.router.name)) {
+      return pass()
+    } else if (this.router.name !== 'appointment_regist_detil') {
+      this.message.broadcast({ content: message, duration: 1500 })
+      this.handleHospitalClosed()
+    }
+    fail()
+  }
+
+  handleHospitalClosed() {
+    if (!STAY_WHEN_CLOSED.includes(this.router.name)) this.router.go('hospital_selector')
+  }
+
+  private userLocked(message?: string) {
+    this.LoginService.loginOff()
+    if (this.LoginService.tabsControllerScope?._vumo_framwwork_modal?.length) return
+    this.message.broadcast({ content: message })
+    this.router.go('login')
+    this.LoginService.isFromRequest = true
+  }
+
+  /** Only an answer counts: a dialog that the back key or another one closed changes nothing. */
+  private loggedOff(message?: string) {
+    if (this.message.isPopupShown()) return
+    this.message.confirm({
+      title: '下线通知',
+      content: message,
+      okText: '重新登录',
+      cancelText: '退出',
+      onSelect: (isOk) => {
+        if (isOk === undefined) return
+        if (isOk) {
+          baseController.bridgeReady(() => void baseController.send('offline', {}))
+        } else {
+          this.LoginService.loginOff()
+          this.LoginService.logoutRongLian()
+        }
+        const page = DeploymentConfig.PARTNER_LOGIN_PAGE
+        if (page) location.href = page
+        else this.router.go(isOk ? 'login' : 'home->MAIN_TAB')
+      },
+    })
+  }
+
+  /** A grabbed or released slot, told with whatever reply comes next. */
+  showRushStatus(rush?: RushData) {
+    const notice = rush && rushNotices[String(rush.status)]
+    if (!notice) return
+    const isReleased = String(rush.status) === '1'
+    const isRegistration = rush.detail?.BUSSINESS_TYPE === '1'
+    if (isReleased) this.appScope.searchCount = rush.message
+    this.message.confirm({
+      title: isReleased ? '' : '抢号',
+      content: notice.text + (String(rush.status) === '4' ? (rush.message ?? '') : ''),
+      template: isReleased ? CLINIC_MESSAGE : undefined,
+      cssClass: isReleased ? 'message_dialog_only_content' : undefined,
+      cancelText: '知道了',
+      okText: notice.go,
+      onSelect: (isOk) => {
+        this.appScope.searchCount = undefined
+        if (!isOk) return
+        const notices = { status: rush.status, pageData: rush.detail }
+        this.caches.getMemoryCache().set(MEMORY_CACHE.RUSH_MESSAGE_DATA, notices)
+        this.router.go(notice.state ?? (isRegistration ? 'regist_confirm' : 'appoint_confirm'))
+      },
+    })
+  }
+}
+
+const CLINIC_MESSAGE = 'modules/business/appointment/views/clinic_reminder_management/clinic_message'
+
+const rushNotices: Record<string, { text: string; go: string; state?: string }> = {
+  1: { text: '', go: '立即预约挂号' },
+  2: { text: '您添加的一单抢号已过期', go: '重新抢号', state: 'add_clinic_management_new' },
+  3: { text: '恭喜您抢号成功，请按时就医！', go: '查看详情', state: 'rush_clinic_success' },
+  4: { text: '您有一单抢号失败了，原因：', go: '查看详情', state: 'rush_clinic_detail' },
+  5: { text: '您添加的一单抢号已过期', go: '查看详情', state: 'rush_clinic_detail' },
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    HttpServiceBusService: HttpServiceBusService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.service_bus.http.service')
+  .type('service')
+  .name('HttpServiceBusService')
+  .params(['CacheServiceBus', 'VumoUtilsService', 'VumoMessageService', 'Router', 'AppScope', 'LoginService'])
+  .action((...services) => new HttpServiceBusService(...services))
+  .build()

@@ -1,0 +1,42 @@
+import type { Component } from 'vue'
+import type { BrowserHistory } from '@/screen_framework/browser_history'
+import { injector } from '@/screen_framework/injector'
+import { screenLoader } from '@/screen_framework/loader'
+import { Overlays } from '@/screen_framework/overlays'
+import { Router } from '@/screen_framework/router'
+import { AppScope } from '@/vumo_framework/AppScope'
+import { handleError } from '@/vumo_framework/exception'
+
+// Services start with the app; controllers and templates come with the first screen that needs them.
+import.meta.glob(
+  [
+    '/src/vumo_framework/**/*.ts',
+    '/src/app/{AppConfig,BootstrapService,CacheServiceBus,HttpServiceBus,HttpServiceBusService,RouterConfig}.ts',
+    '/src/app/{filters,services}/*.ts',
+    '/src/modules/**/*{Service,Dispatch}.ts',
+    '!**/*.test.ts',
+  ],
+  { eager: true },
+)
+const controllers = import.meta.glob(['/src/modules/**/*Controller.ts'])
+const templates = import.meta.glob<{ default: Component }>(['/src/modules/**/*.vue', '/src/include/**/*.vue'])
+
+/** Puts what everything else stands on into the injector. */
+export function setUp(history: BrowserHistory) {
+  const rootScope = new AppScope()
+  const load = screenLoader(controllers, templates, '/src/')
+  const router = new Router({
+    injector,
+    rootScope,
+    load,
+    history,
+    isTab: (state) => state.includes('MAIN_TAB'),
+    home: 'home->MAIN_TAB',
+    onError: handleError,
+  })
+  injector.provide('Injector', injector)
+  injector.provide('AppScope', rootScope)
+  injector.provide('Router', router)
+  injector.provide('ScreenLoader', load)
+  injector.provide('Overlays', new Overlays())
+}

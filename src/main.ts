@@ -1,0 +1,19 @@
+import './polyfills'
+import { createApp } from 'vue'
+import App from './app/App.vue'
+import { setUp } from './app/environment'
+import { helvaranAppBootstrap } from './app/helvaranAppBootstrap'
+import { PageHistory } from './screen_framework/browser_history'
+import { injector } from './screen_framework/injector'
+import { scopeKey } from './screen_framework/scope'
+import { handleError } from './vumo_framework/exception'
+import { vumoActionHolderDirective } from './vumo_framework/VumoActionHolderDelegate'
+
+setUp(new PageHistory())
+const app = createApp(App)
+app.config.errorHandler = handleError
+addEventListener('unhandledrejection', (event) => handleError(event.reason))
+app.provide(scopeKey, injector.get('AppScope'))
+app.directive('vumoActionHolderDirective', vumoActionHolderDirective)
+helvaranAppBootstrap.build()
+app.mount('#app')

@@ -1,0 +1,28 @@
+import { Live } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { Code } from '@/common/records'
+
+export interface RushRecord {
+  HOSPITAL_ID?: string
+  RUSH_ID?: string
+  /** "0" reminder, "1" automatic grab. */
+  ADD_CLINIC_TYPE?: Code
+}
+
+/** The slot grab that the grab pages show. */
+export class AddClinicManagementService extends Live {
+  DOCTOR_INFO?: RushRecord
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    AddClinicManagementService: AddClinicManagementService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.appointment.add.clinic.management.service')
+  .type('service')
+  .name('AddClinicManagementService')
+  .action(() => new AddClinicManagementService())
+  .build()

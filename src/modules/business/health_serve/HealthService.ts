@@ -1,0 +1,21 @@
+import { Live } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+
+/** What the health pages show. */
+export class HealthService extends Live {
+  /** The article of `health_consultation_detail`. */
+  HEALTH_DETAIL_CODE: string | null = null
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    HealthService: HealthService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.health.serve.service')
+  .type('service')
+  .name('HealthService')
+  .action(() => new HealthService())
+  .build()

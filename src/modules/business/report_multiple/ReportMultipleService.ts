@@ -1,0 +1,26 @@
+import { Live } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { Code } from '@/common/records'
+
+/** How the current hospital finds reports, and the numbers to find them by. */
+export class ReportMultipleService extends Live {
+  /** 0 not offered, 1 or 2 card number, 3 ID number, 4 phone number. */
+  QUERY_TYPE?: Code
+  /** The same for inpatient reports; 6 inpatient number. */
+  QUERY_TYPE_INHOSPITAL?: Code
+  CLINIC_NUM?: string
+  INHOSPITAL_NUM?: string
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    ReportMultipleService: ReportMultipleService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.report_multiple.service')
+  .type('service')
+  .name('ReportMultipleService')
+  .action(() => new ReportMultipleService())
+  .build()

@@ -1,0 +1,2 @@
+// The build makes this the page global VumoMonitor.
+export { FrontEndMonitor } from './FrontEndMonitor'

@@ -1,0 +1,204 @@
+import { injector, type Injectables, type InjectionName } from '@/screen_framework/injector'
+import { plugins, SHELL_EVENTS } from '@/screen_framework/plugins'
+import type { ChangeEvent, Params, Router } from '@/screen_framework/router'
+import type { RouteTable } from '@/screen_framework/states'
+import { backKey } from './back_key'
+import type { FilterChainInvoker } from './FilterChainInvoker'
+import type { I18nSettings } from './VumoI18nService'
+import type { VumoListenerRegister, When } from './VumoListenerRegister'
+
+/** What every listener of the app receives: the services by their names, and the query of the app's own address. */
+export type AppContext = Pick<Injectables, InjectionName> & { urlParams: Record<string, string> }
+
+export interface StateChange {
+  event: ChangeEvent
+  toState: string
+  toParams: Params
+  fromState: string | null
+  fromParams: Params
+  state: Router
+  filterChainInvoker: FilterChainInvoker
+  params: AppContext
+}
+
+export interface AppListeners {
+  /** Before the platform is ready and before the first screen. */
+  onInit?: (context: AppContext) => void
+  onStateChangeStart?: (change: StateChange) => void
+  /** When the platform is ready. */
+  onFinash?: (context: AppContext) => void
+  onMenubutton?: (context: AppContext) => void
+  /** Asked by the back key; false ends the press. */
+  onBeforeBackbutton?: (context: AppContext) => unknown
+}
+
+export const VERSION_FLAG = 'VUMO_SAME_VERSION_FLAG'
+
+const FRAMEWORK_SERVICES = [
+  'AppScope',
+  'VumoEnv',
+  'Router',
+  'VumoListenerRegister',
+  'FilterChainInvoker',
+  'VumoMessageService',
+  'VumoActionHolderDelegate',
+  'VumoUtilsService',
+  'VumoViewService',
+  'VumoI18nService',
+] as const satisfies readonly InjectionName[]
+
+/** Describes the app and starts it. */
+export class VumoApp {
+  appName = ''
+  rounterName = ''
+  homeUrl: string[] = []
+  homePartnerList: Record<string, string[]> = {}
+  requireList: string[] = []
+  hasSplashscreenVal = true
+  i18nConfig: I18nSettings | null = null
+  listenersCfg: AppListeners = {}
+  exitConfirm = true
+  paramList: readonly InjectionName[] = []
+
+  name(name: string) {
+    this.appName = name
+    return this
+  }
+  rounter(name: string) {
+    this.rounterName = name
+    return this
+  }
+  home(states: string[]) {
+    this.homeUrl = states
+    return this
+  }
+  homePartners(partners: Record<string, string[]>) {
+    this.homePartnerList = partners
+    return this
+  }
+  require(groups: string[]) {
+    this.requireList = groups
+    return this
+  }
+  hasSplashscreen(has: boolean) {
+    this.hasSplashscreenVal = has
+    return this
+  }
+  params(names: readonly InjectionName[]) {
+    this.paramList = names
+    return this
+  }
+  i18n(settings: I18nSettings) {
+    this.i18nConfig = settings
+    return this
+  }
+  listeners(listeners: AppListeners) {
+    this.listenersCfg = listeners
+    return this
+  }
+
+  /** The home state that a tab belongs to; the one listed last when there are two. */
+  getHomeUrlByPartner(state: string) {
+    const homes = Object.keys(this.homePartnerList)
+    return homes.filter((home) => this.homePartnerList[home].includes(state)).pop()
+  }
+
+  /** Configures the framework, then runs the app up to its first screen. */
+  build() {
+    if (localStorage.getItem(VERSION_FLAG) === null) {
+      localStorage.clear()
+      localStorage.setItem(VERSION_FLAG, 'true')
+    }
+    const router = injector.get('Router')
+    const tables = injector.get(this.rounterName as InjectionName) as unknown as { getTables(): RouteTable[] }
+    router.states.register(tables.getTables())
+    const language = this.i18nConfig && injector.get('VumoI18nService').start(this.i18nConfig)
+    this.run(router, language)
+    return this
+  }
+
+  private run(router: Router, language: string | null) {
+    const names = [...FRAMEWORK_SERVICES, ...this.paramList]
+    const context = Object.fromEntries(
+      names.map((name) => [name, injector.get(name)]),
+    ) as unknown as AppContext
+    const { AppScope, VumoEnv, VumoViewService: views } = context
+    context.urlParams = context.VumoUtilsService.parseUrlParams(router.startPath.split('?')[1])
+    const { onInit, onStateChangeStart, onFinash, onMenubutton, onBeforeBackbutton } = this.listenersCfg
+
+    onInit?.(context)
+
+    router.onChangeStart((event) => {
+      this.beforeLeave(event, context)
+      if (event.defaultPrevented) return
+      const { toState, toParams, fromState, fromParams } = event
+      const filterChainInvoker = context.FilterChainInvoker
+      onStateChangeStart?.({
+        ...{ event, toState, toParams, fromState, fromParams },
+        ...{ state: router, filterChainInvoker, params: context },
+      })
+      if (!event.defaultPrevented) context.VumoMessageService.hideLoading()
+    })
+    listenToViews(router, context.VumoListenerRegister)
+    AppScope.VAH = (event) => context.VumoActionHolderDelegate.invokeAction(event)
+
+    const ready = () => {
+      VumoEnv.IS_IN_DEVICE = !!plugins().device
+      VumoEnv.initScopeEnv(AppScope)
+      const splash = plugins().splashscreen
+      if (this.hasSplashscreenVal && splash) setTimeout(() => splash.hide(), 1000)
+      onFinash?.(context)
+    }
+    if (onMenubutton) document.addEventListener(SHELL_EVENTS.menu, () => onMenubutton(context))
+    const key = backKey(
+      Object.assign(Object.create(this), { onBeforeBackbutton: () => onBeforeBackbutton?.(context) }),
+      {
+        router,
+        overlays: injector.get('Overlays'),
+        listeners: context.VumoListenerRegister,
+        message: context.VumoMessageService,
+        views,
+        utils: context.VumoUtilsService,
+        i18n: context.VumoI18nService,
+      },
+    )
+    document.addEventListener(SHELL_EVENTS.back, (event) => {
+      event.preventDefault()
+      key.press()
+    })
+    router.onUserBack = key.browserBack
+    if (language) context.VumoI18nService.applyLookAndFeel(language, AppScope)
+
+    router.start()
+    whenPlatformReady(ready)
+  }
+
+  private beforeLeave(event: ChangeEvent, { Router: router, VumoListenerRegister: listeners }: AppContext) {
+    if (!event.fromState || event.fromState !== router.name) return
+    listeners.queryHandler(event.fromState, 'BEFORE_LEAVE')?.action({
+      to: event.toState,
+      targetScope: event.targetScope,
+      stopAction: () => event.preventDefault(),
+    })
+  }
+}
+
+/** Hands each view event to the handler that the view's screen registered for it. */
+function listenToViews(router: Router, listeners: VumoListenerRegister) {
+  router.onView(({ name, state, direction, view }) => {
+    const handler = listeners.queryHandler(state, name as When, view)
+    if (!handler) return
+    const isEntering = name === 'BEFORE_ENTER' || name === 'ENTER' || name === 'AFTER_ENTER'
+    const wanted = handler.direction ?? 'forward'
+    if (isEntering && wanted === 'forward' && direction === 'back') return
+    if (isEntering && wanted === 'back' && direction === 'forward') return
+    const isLeaving = name === 'LEAVE' || name === 'AFTER_LEAVE'
+    handler.action((isEntering ? { from: router.behind } : isLeaving ? { to: router.present } : {}) as never)
+  })
+}
+
+/** The shell tells when its plugins are there; a browser is ready with the page. */
+function whenPlatformReady(action: () => void) {
+  if (plugins().nativeShell) document.addEventListener(SHELL_EVENTS.ready, action, { once: true })
+  else setTimeout(action)
+}

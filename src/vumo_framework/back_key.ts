@@ -1,0 +1,91 @@
+import type { Overlays } from '@/screen_framework/overlays'
+import { plugins } from '@/screen_framework/plugins'
+import type { Router } from '@/screen_framework/router'
+import type { VumoI18nService } from './VumoI18nService'
+import type { VumoListenerRegister } from './VumoListenerRegister'
+import type { VumoMessageService } from './VumoMessageService'
+import type { VumoUtilsService } from './VumoUtilsService'
+import type { VumoViewService } from './VumoViewService'
+
+interface Needs {
+  router: Router
+  overlays: Overlays
+  listeners: VumoListenerRegister
+  message: VumoMessageService
+  views: VumoViewService
+  utils: VumoUtilsService
+  i18n: VumoI18nService
+}
+
+interface AppPart {
+  homeUrl: string[]
+  exitConfirm: boolean
+  getHomeUrlByPartner(state: string): string | undefined
+  onBeforeBackbutton?: () => unknown
+}
+
+/** What a press of the back key does: the first step that ends it wins. */
+export function backKey(app: AppPart, { router, overlays, listeners, message, views, utils, i18n }: Needs) {
+  let isPressed = false
+
+  /** Closes what lies over the screen, or lets the screen itself answer. */
+  function closeTop(): boolean {
+    if (views.isSideMenuOpened()) views.toggleSideMenu({ direction: 'RIGHT', status: false })
+    else if (message.isFloatmenuShown()) message.hideFloatmenu()
+    else if (message.isPopupShown()) message.closePopup()
+    else if (message.isActionsheetShown()) message.hideActionsheet()
+    else return false
+    return true
+  }
+
+  function oneShotStops(): boolean {
+    const once = listeners.queryOnceHandler('HARDWARE_BACK')
+    if (!once) return false
+    listeners.uninstallOnce('HARDWARE_BACK')
+    return isStopped(once.action)
+  }
+
+  /** A modal nobody takes care of closes, so that the screen under it does not change. */
+  function closesModal(): boolean {
+    const modal = overlays.modals
+      .filter((one) => one.isShown && (!one.view || one.view === router.shown))
+      .pop()
+    const opener = modal?.scope?.$parent
+    if (!modal || !opener) return false
+    views.removeModal({ scope: opener, id: modal.id })
+    return true
+  }
+
+  function screenStops(): boolean {
+    const handler = listeners.queryHandler(router.name, 'HARDWARE_BACK')
+    return !!handler && isStopped(handler.action)
+  }
+
+  function onHome() {
+    if (!app.exitConfirm) return plugins().pubplugin?.goHome()
+    if (isPressed) return plugins().app?.exitApp()
+    isPressed = true
+    message.broadcast({ content: i18n.get('commonText.logoutTips', '再按一次退出'), duration: 2000 })
+    utils.delay({ action: () => (isPressed = false), time: 2000 })
+  }
+
+  return {
+    /** The phone's back key. */
+    press() {
+      if (closeTop() || app.onBeforeBackbutton?.() === false || oneShotStops() || closesModal()) return
+      if (app.homeUrl.includes(router.name)) return onHome()
+      if (screenStops()) return
+      const home = app.getHomeUrlByPartner(router.name)
+      if (home) router.go(home)
+      else router.back()
+    },
+    /** A browser's back button: true when the screen stays. */
+    browserBack: () => closeTop() || oneShotStops() || closesModal() || screenStops(),
+  }
+}
+
+function isStopped(action: (record: never) => void) {
+  let stopped = false
+  action({ stopAction: () => (stopped = true) } as never)
+  return stopped
+}
