@@ -25,15 +25,13 @@ export class AboutHelvService extends Live {
 
   /** Told after every try to share: `status` is what the share plugin answered. */
   saveShareChannel(channel: string, status: unknown, share: ShareData) {
-    const user = this.caches
-      .getMemoryCache()
-      .get<CurrentUserRecord>(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD)
+    const user = this.caches.getMemoryCache().get<CurrentUserRecord>(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD)
     this.http.connect({
       url: '/share/action/ShareAction.jspx',
       params: {
         op: 'saveShareHistory',
         loc: 'c',
-        USER_ID: user?.USER_ID ?? '0',
+        USER_ID: user?.USER_ID || '0',
         SHARE_TYPE: SHARE_TYPES[channel],
         PHONE_STYLE: share.platform === 'iOS' ? 1 : 0,
         SHARE_STATUS: status,

@@ -5,7 +5,12 @@ import type { HospitalRow } from '@/common/records'
 
 export type RegistJumpInfo = Pick<
   HospitalRow,
-  'HOSPITAL_NAME' | 'MAILING_ADDRESS' | 'PROVINCE_CODE' | 'PROVINCE_NAME' | 'CITY_CODE' | 'CITY_NAME'
+  | 'HOSPITAL_NAME'
+  | 'MAILING_ADDRESS'
+  | 'PROVINCE_CODE'
+  | 'PROVINCE_NAME'
+  | 'CITY_CODE'
+  | 'CITY_NAME'
 >
 
 /** Finds the hospital that a doctor or a record belongs to, so that it can be made the current one. */
