@@ -1,9 +1,9 @@
-import { Live } from '@/screen_framework/scope'
-import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CurrentUserRecord } from '@/common/records'
+import { Live } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
 
 export interface ShareData {
   platform?: string
@@ -25,7 +25,9 @@ export class AboutHelvService extends Live {
 
   /** Told after every try to share: `status` is what the share plugin answered. */
   saveShareChannel(channel: string, status: unknown, share: ShareData) {
-    const user = this.caches.getMemoryCache().get<CurrentUserRecord>(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD)
+    const user = this.caches
+      .getMemoryCache()
+      .get<CurrentUserRecord>(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD)
     this.http.connect({
       url: '/share/action/ShareAction.jspx',
       params: {

@@ -1,6 +1,6 @@
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { Code } from '@/common/records'
 
 /** A department; whoever enters with a doctor leaves the doctor's fields in it as well. */
 export interface DeptRecord {

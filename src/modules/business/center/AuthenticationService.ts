@@ -1,6 +1,6 @@
+import type { CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { CustomPatient } from '@/common/records'
 
 /** Who is to prove an identity by a photo, and what for; set just before the authentication modal opens. */
 export class AuthenticationService extends Live {

@@ -1,6 +1,6 @@
+import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
 
 /** What the QR code of a doctor or a hospital service hands to the pages that ask for the patient. */
 export class DoctorPatientRelationService extends Live {

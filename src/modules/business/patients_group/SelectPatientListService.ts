@@ -1,6 +1,6 @@
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { Code } from '@/common/records'
 
 /** What a department's QR code says of the patient to choose. */
 export class SelectPatientListService extends Live {

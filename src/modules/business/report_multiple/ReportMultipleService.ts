@@ -1,6 +1,6 @@
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { Code } from '@/common/records'
 
 /** How the current hospital finds reports, and the numbers to find them by. */
 export class ReportMultipleService extends Live {

@@ -1,16 +1,11 @@
-import { Live } from '@/screen_framework/scope'
-import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { HospitalRow } from '@/common/records'
+import { Live } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
 
 export type RegistJumpInfo = Pick<
   HospitalRow,
-  | 'HOSPITAL_NAME'
-  | 'MAILING_ADDRESS'
-  | 'PROVINCE_CODE'
-  | 'PROVINCE_NAME'
-  | 'CITY_CODE'
-  | 'CITY_NAME'
+  'HOSPITAL_NAME' | 'MAILING_ADDRESS' | 'PROVINCE_CODE' | 'PROVINCE_NAME' | 'CITY_CODE' | 'CITY_NAME'
 >
 
 /** Finds the hospital that a doctor or a record belongs to, so that it can be made the current one. */
