@@ -27,7 +27,7 @@ export default defineConfig({
     },
     demoHospital(),
   ],
-  resolve: { alias: { '@': folder('src') } },
+  resolve: { alias: { '@': folder('src'), '@demo': folder('demo') } },
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
   test: { environment: 'happy-dom', include: ['{src,demo}/**/*.test.ts'] },
