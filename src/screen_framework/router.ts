@@ -304,7 +304,7 @@ export class Router extends Live {
       this.build(view)
       this.enter(view, entering, direction, visit)
     })
-    if (old && old !== view) this.emit(old, slotsOf(old), ['LEAVE', 'AFTER_LEAVE'], direction)
+    if (old && old !== view) this.emit(old, readySlotsOf(old), ['LEAVE', 'AFTER_LEAVE'], direction)
     this.emit(view, replaced, ['LEAVE', 'AFTER_LEAVE'], direction)
     this.unload(view, replaced)
     if (old && old !== view && !old.root.cached) this.forget(old)
@@ -445,6 +445,7 @@ export class Router extends Live {
 }
 
 const slotsOf = (view: View) => Object.values(view.slots)
+const readySlotsOf = (view: View) => slotsOf(view).filter((slot) => slot.status === 'ready')
 
 const sameParams = (a: Params, b: Params) =>
   [...new Set([...Object.keys(a), ...Object.keys(b)])].every((key) => a[key] === b[key])
