@@ -1,0 +1,128 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
+import { Live } from '@/screen_framework/scope'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+
+/** A notice as the servers list it and the device keeps it. */
+export interface NoticeMessage {
+  MESSAGE_ID: string
+  /** 1 message centre, 2 patient groups. */
+  MESSAGE_SOURCE?: number
+  MESSAGE_TYPE: Code
+  /** 0 unread, 1 read. */
+  READ_FLAG: Code
+  USER_ID?: string
+  USER_VS_ID?: Code
+}
+
+/** The notices on the device, and the date of the newest one for each patient and account. */
+interface NoticeStore {
+  UNREAD_MESSAGE_DATA?: NoticeMessage[]
+  WELCOME_MESSAGE_DATA?: NoticeMessage[]
+  LAST_DATE?: Record<string, string | undefined>
+  COMM_LAST_DATE?: Record<string, string | undefined>
+}
+
+const NOTICES = 'localMessageData'
+/** Types that concern the account, whichever patient it acts for. */
+const ACCOUNT_TYPES = [7, 14, 29, 50, 51, 52, 54, 55, 56, 57, 66, 67]
+
+/** The notices of the message tab: from the message centre and from the patient groups. */
+export class PatientsGroupMessageService extends Live {
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly appScope: AppScope,
+  ) {
+    super()
+  }
+
+  /** Counts what lies unread here and on both servers into the tab bar's badge, as the answers arrive. */
+  loadUnreadMessageNum(done?: () => void) {
+    const memory = this.caches.getMemoryCache()
+    const { CURRENT_USER_RECORD, CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
+    const userId = memory.get<CurrentUserRecord>(CURRENT_USER_RECORD)?.USER_ID ?? ''
+    const patientId = memory.get<CustomPatient>(CURRENT_CUSTOM_PATIENT)?.USER_VS_ID ?? ''
+    const { LAST_DATE, COMM_LAST_DATE } = this.store
+    const accountDate = COMM_LAST_DATE?.[userId]
+
+    const local = this.loadLocalUnreadMessageNum(userId, patientId)
+    this.appScope.unreadMessageCount = local
+    this.loadAppUnreadMessage(LAST_DATE?.[patientId], accountDate, (centre) => {
+      this.appScope.unreadMessageCount = local + centre
+      this.loadPatientsGroupMsgNum(accountDate, (groups) => {
+        this.appScope.unreadMessageCount = local + centre + groups
+        done?.()
+      })
+      this.appScope.OperationMonitor?.record('msgMessageInfo', 'message->MAIN_TAB')
+    })
+  }
+
+  loadLocalUnreadMessageNum(userId: string, patientId: string) {
+    const { UNREAD_MESSAGE_DATA = [], WELCOME_MESSAGE_DATA = [] } = this.store
+    const unread = [
+      ...UNREAD_MESSAGE_DATA,
+      ...WELCOME_MESSAGE_DATA.filter(({ READ_FLAG }) => Number(READ_FLAG) === 0),
+    ]
+    return this.filterMessagesByUserVsId(patientId, userId, unread).length
+  }
+
+  /** What the account sees while it acts for the patient. */
+  filterMessagesByUserVsId(patientId: string, userId: string, notices: NoticeMessage[]) {
+    return notices.filter((notice) => {
+      const ofPatient = !!patientId && patientId !== '-1' && String(notice.USER_VS_ID) === patientId
+      const ofAccount = notice.MESSAGE_SOURCE === 2 || ACCOUNT_TYPES.includes(Number(notice.MESSAGE_TYPE))
+      return ofPatient || (ofAccount && notice.USER_ID === userId)
+    })
+  }
+
+  /** A refusal says nothing of the count: it is not handed on. */
+  private loadAppUnreadMessage(
+    patientDate: string | undefined,
+    accountDate: string | undefined,
+    done: (count: number) => void,
+  ) {
+    this.http.connect<{ messageWindowNum: number; messageCenterNum: Code }>({
+      url: '/messageCenter/action/MessageCenterActionC.jspx',
+      params: { op: 'queryMessageNum', LAST_DATE: patientDate, USER_LAST_DATE: accountDate },
+      showLoading: false,
+      onSuccess: ({ success, data }) => {
+        if (!success) return
+        this.appScope.noticeNum = data.messageWindowNum
+        done(Number(data.messageCenterNum) || 0)
+      },
+      onError: () => done(0),
+    })
+  }
+
+  private loadPatientsGroupMsgNum(accountDate: string | undefined, done: (count: number) => void) {
+    this.http.connect<{ MsgNum: Code }>({
+      url: 'third:messageController/getMessageNum',
+      params: { userLastDate: accountDate },
+      showLoading: false,
+      onSuccess: ({ success, data }) => success && done(Number(data.MsgNum) || 0),
+      onError: () => done(0),
+    })
+  }
+
+  private get store() {
+    return this.caches.getStorageCache().get<NoticeStore>(NOTICES) ?? {}
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    PatientsGroupMessageService: PatientsGroupMessageService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.patients_group.patients_group_message.service')
+  .type('service')
+  .name('PatientsGroupMessageService')
+  .params(['HttpServiceBus', 'CacheServiceBus', 'AppScope'])
+  .action((...services) => new PatientsGroupMessageService(...services))
+  .build()
