@@ -11,6 +11,9 @@ export interface I18nSettings {
 
 export const LANGUAGE_KEY = 'VUMO_LATEST_LANG_VALUE'
 
+// Part of the build: the phone shell's pages may not fetch files of their own.
+const files = import.meta.glob<Record<string, string>>('/src/resource/locale/*.json', { import: 'default' })
+
 const fill = (text: string, params: Record<string, unknown> = {}) =>
   Object.entries(params).reduce(
     (filled, [name, value]) => filled.split(`{{${name}}}`).join(String(value)),
@@ -65,10 +68,7 @@ export class VumoI18nService extends Live {
     // Chinese needs no file for its own texts: nobody waits for it.
     if (language === this.SIMPLE_CHINESE_KEY) this.current = language
     const { prefix, suffix } = this.settings!.path
-    if (!this.texts[language]) {
-      const reply = await fetch(prefix + language + suffix).catch(() => null)
-      this.texts[language] = reply?.ok ? await reply.json().catch(() => ({})) : {}
-    }
+    this.texts[language] ??= (await files[`/src/${prefix}${language}${suffix}`]?.().catch(() => null)) ?? {}
     this.current = language
   }
 }
