@@ -1,5 +1,5 @@
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { CurrentUserRecord } from '@/common/records'
+import type { CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import { Live, type Scope } from '@/screen_framework/scope'
 import type { FilterDef } from '@/vumo_framework/FilterChainInvoker'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -42,6 +42,54 @@ export interface SmParamObj {
   smName?: string
 }
 
+/** "0" password, "1" SMS code, "2" WeChat or QQ authorisation. */
+export type LoginKind = '0' | '1' | '2'
+
+/** What a user logs in with; a login that the server handed over has none. */
+export interface LoginCredentials extends ThirdUserInfo {
+  user?: string
+  pwd?: string
+  pwdAndSalt?: string
+  phone?: string
+  checkCode?: string
+  checkCodeAndSalt?: string
+}
+
+/** The data of a message link's reply. */
+export interface LinkReply {
+  userData?: CurrentUserRecord
+}
+
+/** What the patient-data pages register an account and its patient with. */
+export interface NewPatient {
+  PHONE_NUMBER?: string
+  ID_NO?: string
+  NAME?: string
+  REGISTER_SOURCE?: string | number
+  OPEN_ID?: string
+  CHECK_CODE?: string
+  isCheckSecurityCode?: string | number
+  DATE_OF_BIRTH?: string
+  SEX?: string | number
+  IS_CHILD?: string | number
+  guideNum?: string
+  isAutoInput?: string | number
+}
+
+/** The account of the messaging service. */
+export interface MessagingAccount {
+  appkey: string
+  yxUser: string
+  yxToken: string
+  userPetname?: string | null
+  /** What the accounts of doctors begin with. */
+  doctorAppId?: string
+}
+
+export interface OpenIdReply {
+  loginUser?: CurrentUserRecord
+}
+
 /** Logs the account in and out and holds what the screens of a login hand each other. */
 export class LoginService extends Live {
   userInfo = { user: '', password: '' }
@@ -62,12 +110,16 @@ export class LoginService extends Live {
   isFromRequest = false
   /** Which path has started the silent login: 1 the hospital list, 2 the tab bar or a gate. */
   autoLoginFlag?: number
+  /** Stored by the tab bar. */
+  UpdateUserService?: { convertIdNo(idNo?: string): string | undefined }
   tabsControllerScope: (Scope & { loginState?: string }) | null = null
   hasNetRecord: unknown = false
   IS_MDT_PATIENT: string | number = 0
   MDT_AND_RPP: unknown = 'NONE'
+  /** The countdown of a locked account, and the login button that shows it. */
   second?: number
   task?: Timer
+  loginButton = { isLocked: false, text: '登  录' }
   isWeiXinReqFlag = 0
   wxParamObj: WxParamObj = {}
   isShortMesReqFlag = 0
@@ -101,9 +153,113 @@ export class LoginService extends Live {
     return this.caches.getStorageCache()
   }
 
-  autoLoad() {}
+  // Logging in and out
+
+  /** Interactive login; `afterLogin` gets "2" for a WeChat or QQ account that is bound to no user yet. */
+  doLogin(credentials?: LoginCredentials | null, afterLogin?: (kind?: string) => void, kind?: LoginKind) {}
+  requestLogin(credentials: LoginCredentials, kind: LoginKind | undefined, isSilent: boolean) {}
+  /** One tick of a locked account's countdown. */
+  setBtnState() {}
+  /** Ends the countdown and frees the button: for entering and leaving the login screen. */
+  stopLock() {}
+  /** Tells the server and the partner's tab bar nothing: only notes who logged in. */
+  login(user: string, record?: CurrentUserRecord | null) {}
+  /** Logs in an account that the server named without credentials. */
+  takeOverLogin(record: CurrentUserRecord) {}
   logoff() {}
+  /** Forgets everything of the present user, remembered credentials included. */
   loginOff() {}
+  setPatientName(name?: string) {}
+  onTestBtnBtnTap() {}
+  savaPushUserId(record: CurrentUserRecord) {}
+  savaPushUserIdToYun(record: CurrentUserRecord, userId: string, channelId: string, deviceType: string) {}
+  checkUserIsWhite(userId?: string) {}
+
+  // Remembered credentials: kept encrypted only
+
+  saveUserInfoToCacheHelvApp(
+    record: CurrentUserRecord,
+    credentials: LoginCredentials | '',
+    kind?: LoginKind | 0,
+  ) {}
+  saveUserInfoToCache(record: CurrentUserRecord, user: string, password?: string) {}
+  saveUserInfo(remembered: { user: string; pwd: string; rememberPwd: boolean; autoLogin: boolean }) {}
+  getLocalUserInfo(): { user: string; pwd: string } {
+    return { user: '', pwd: '' }
+  }
+  /** The one way to write a remembered user name or phone and password; an empty text forgets it. */
+  rememberUser(user: string) {}
+  rememberPassword(password: string) {}
+  /** An SMS code for the next silent login. */
+  rememberCode(code: string) {}
+
+  // Login without a screen
+
+  autoLoad() {}
+  wxReqUserCheck() {}
+  autoLoginByOpenId() {}
+  queryUserInfoByOpenId(
+    showLoading: boolean,
+    openId: string,
+    token: string | null,
+    onData: (data?: OpenIdReply) => void,
+  ) {}
+  goToAutoLogin(record: CurrentUserRecord) {}
+  addRecord(launch: UrlInfoParams) {}
+  messageAutoLogin(reply: LinkReply, route?: string, hospitalId?: string) {}
+  autoRegisterAndLogin(patient: NewPatient, route?: string, hospitalId?: string) {}
+  submitUserAndPatient(
+    patient: NewPatient,
+    hospitalId: string | undefined,
+    onUser: (record: CurrentUserRecord) => void,
+  ) {}
+
+  // After a login: hospital, patient, card and next screen
+
+  handleSelectHos(record: CurrentUserRecord) {}
+  /** True when a switch of hospital has been started. */
+  selectHospital(hospitalId?: string): boolean {
+    return false
+  }
+  selectHospitalAll(
+    id: string,
+    name: string,
+    address: string | undefined,
+    provinceCode: string,
+    provinceName: string,
+    cityCode: string,
+    cityName: string,
+    row: HospitalRow,
+  ) {}
+  selectHospitalFromMessage(hospitalId: string, reply: LinkReply): boolean {
+    return false
+  }
+  handleSelectPatient() {}
+  filterUserHospitalId(
+    output: HospitalRow[],
+    userType: string | number,
+    list: { HOSPITAL_ID: string; HOSPITAL_NAME: string }[],
+  ) {}
+  getSelectCustomInfo() {}
+  queryUserHospital() {}
+  wxReqRedirectPage() {}
+  afterLoginOperation() {}
+  /** Where a plain login from the login screen leads. */
+  afterLogin() {}
+  recordRiskOperation(name: string, page: string, address?: string) {}
+  goRiskWithUserInfo(address?: string) {}
+  /** Leaves the login screen without a login. */
+  backToHome() {}
+  redirectToLoginPage() {}
+
+  // Messaging and video kit
+
+  getIMLoginInfo() {}
+  getIMUserInfo() {}
+  loginNIM(account: MessagingAccount) {}
+  logOutNIM() {}
+  onDisconnect(state: number) {}
+  loginTY(record?: CurrentUserRecord | null) {}
   logoutRongLian() {}
 }
 
