@@ -10,7 +10,7 @@ interface Arrival {
   topic: Topic
 }
 
-const arrivals = store<Arrival[]>(() => [])
+export const arrivals = store<Arrival[]>(() => [])
 const keep = (kind: string, topic: Topic) => {
   arrivals.value = [{ kind, time: new Date(), topic }, ...arrivals.value].slice(0, 200)
 }
@@ -41,12 +41,16 @@ const steps = (record: Topic[]) =>
     .map(({ time, route, anchorId }) => `${clock(time)} ${route ? `进入 ${route}` : `点击 ${anchorId}`}`)
     .join('\n')
 
-function summary({ msg, stack, record, aps }: Topic) {
+function summary({ msg, currentUrl, stack, record, appId, aps }: Topic) {
   if (Array.isArray(record)) return steps(record)
-  return [msg, stack, aps].filter(Boolean).join('\n')
+  return (msg ? [msg, currentUrl, stack] : [appId, aps]).filter(Boolean).join('\n')
 }
 
-const row = ({ kind, time, topic }: Arrival) => `<tr><td>${clock(time)}</td><td>${kind}</td><td>
+const row = ({
+  kind,
+  time,
+  topic,
+}: Arrival) => `<tr><td>${clock(time)}</td><td style="white-space: nowrap">${kind}</td><td>
   <pre>${escapeHtml(summary(topic))}</pre>
   <details><summary>全部内容</summary><pre>${escapeHtml(JSON.stringify(topic, null, 2))}</pre></details></td></tr>`
 

@@ -60,7 +60,7 @@ export class Oculark {
   customError(text: string) {
     const stack = String(new Error().stack).split('\n')
     // Some browsers name the error first; then comes this function, then its caller.
-    const callers = stack.slice(stack[0] === 'Error' ? 2 : 1)
+    const callers = stack.slice(/^Error\b/.test(stack[0]) ? 2 : 1)
     safely(FAILURE, () => {
       if (!this.active || this.isRepeat(text) || typeof text !== 'string') return
       const name = 'CustomError'

@@ -9,7 +9,7 @@ const credentialName = new RegExp(credential, 'i')
 const secretName = new RegExp(`${credential}|^(?:${identity})$`, 'i')
 
 // In running text: a secret name, then ":" or "=", then the value, each perhaps in quotes or escaped.
-const value = `"(?:\\\\.|[^"\\\\])*|\\\\+"[^"]*|'[^']*|[^\\s&#"'\\\\]+`
+const value = `"(?:\\\\.|[^"\\\\])*"?|\\\\+"[^"]*"?|'[^']*'?|[^\\s&#"'\\\\]+`
 const secretPair = new RegExp(
   `((?:(?:${credential})\\w*|\\b(?:${identity}))(?:["'\\\\]|%22)*\\s*(?:[:=]|%3A|%3D)\\s*)(?:${value})`,
   'gi',
