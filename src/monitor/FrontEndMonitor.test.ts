@@ -215,6 +215,14 @@ describe('clicks and the trail', () => {
     expect(keptRoutes()).toEqual(['/home'])
   })
 
+  it('posts a long trail before the device would drop its beginning', async () => {
+    const { trailo } = await start()
+    for (let i = 0; i < 501; i++) trailo.routeRecord(`/${i}`)
+    await settle()
+    expect(records('行为').map((routes) => [routes.length, routes[0]])).toEqual([[500, '/0']])
+    expect(keptRoutes()).toEqual(['/500'])
+  })
+
   it('does not fill the store of a page whose back end is gone', async () => {
     setFault('*', 'fail')
     const { trailo } = await start()

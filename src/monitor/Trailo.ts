@@ -3,7 +3,7 @@ import { Config, isOn, textOf, type ConfigParams } from './Config'
 import { postRequest } from './Http'
 import { withoutSecrets } from './privacy'
 import { safely } from './safely'
-import { forget, keepAlso, keptTrail, type BehaviorEntry } from './trail'
+import { forget, keepAlso, keptTrail, LIMIT, type BehaviorEntry } from './trail'
 
 const FAILURE = '前端行为统计出错:'
 
@@ -88,6 +88,9 @@ export class Trailo {
   private addBehavior(entry: BehaviorEntry) {
     this.behaviorRecord.push(entry)
     keepAlso(entry)
+    if (this.behaviorRecord.length < LIMIT) return
+    if (this.active) this.sendBehavior()
+    else this.behaviorRecord.shift()
   }
 
   private sendData(isClosing = false) {

@@ -2,8 +2,8 @@ export type BehaviorEntry =
   { time: number; operate: 'click'; anchorId: unknown } | { time: number; operate: 'enter'; route: string }
 
 const KEY = 'behaviorRecord'
-/** The newest entries; a request that outlives the page may hold 64 KB, and the store belongs to the page. */
-const LIMIT = 500
+/** A request that outlives the page may hold 64 KB, and the device's store belongs to the page. */
+export const LIMIT = 500
 
 /** The entries that the device keeps until the back end has them. */
 export function keptTrail(): BehaviorEntry[] {
