@@ -14,11 +14,12 @@ import.meta.glob(
     '/src/app/{AppConfig,BootstrapService,CacheServiceBus,HttpServiceBus,HttpServiceBusService,RouterConfig}.ts',
     '/src/app/{filters,services}/*.ts',
     '/src/modules/**/*{Service,Dispatch}.ts',
+    '/src/modules/business/login/TabsController.ts',
     '!**/*.test.ts',
   ],
   { eager: true },
 )
-const controllers = import.meta.glob(['/src/modules/**/*Controller.ts'])
+const controllers = import.meta.glob(['/src/modules/**/*Controller.ts', '!**/TabsController.ts'])
 const templates = import.meta.glob<{ default: Component }>(['/src/modules/**/*.vue', '/src/include/**/*.vue'])
 
 /** Puts what everything else stands on into the injector. */

@@ -50,6 +50,11 @@ export class Injector {
     return this.resolve(name) as Injectables[N]
   }
 
+  /** Forgets every component that was built, so that a test can start the app afresh. */
+  reset() {
+    this.built.clear()
+  }
+
   /** A controller, built anew for each view, with its scope below `parent`. */
   createController(name: string, parent: Scope | null): Scope {
     const record = byName.get(name)

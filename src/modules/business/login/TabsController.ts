@@ -44,11 +44,7 @@ export class TabsController extends Scope {
       this.tabs.findIndex((tab) => tab.state === router.name),
     )
     login.tabsControllerScope = this
-    broadcasts.doRegister<number>(
-      this,
-      'unreadImMessage',
-      (count) => (appScope.unreadImMessageCount = count),
-    )
+    broadcasts.doRegister<number>(this, 'unreadImMessage', (count) => (appScope.unreadImMessageCount = count))
     // The hospital list starts the silent login; nobody waits for a list that does not come.
     const timer = utils.delay({ action: () => this.loginUnlessStarted(), time: 2000 })
     this.$onDestroy(() => utils.cancelDelay(timer))
@@ -70,7 +66,10 @@ export class TabsController extends Scope {
       },
       'zerede->MAIN_TAB.medicalGuide': { text: this.recordText, open: () => this.goMedicalrecord() },
       'center->MAIN_TAB': { text: this.centerText, open: () => this.goMyWallet() },
-      'doctorHome->MAIN_TAB': { text: this.doctorHomeText, open: () => this.views.go('doctorHome->MAIN_TAB') },
+      'doctorHome->MAIN_TAB': {
+        text: this.doctorHomeText,
+        open: () => this.views.go('doctorHome->MAIN_TAB'),
+      },
       'doctorCenter->MAIN_TAB': {
         text: this.centerText,
         open: () => this.views.go('doctorCenter->MAIN_TAB'),

@@ -1,0 +1,89 @@
+import { installDemo } from '@demo/core/in_process'
+import { vi } from 'vitest'
+import { NoBrowserHistory } from '@/screen_framework/browser_history'
+import { injector, type InjectionName } from '@/screen_framework/injector'
+import type { Params } from '@/screen_framework/router'
+import type { Scope } from '@/screen_framework/scope'
+import { MAIN_VIEW } from '@/screen_framework/states'
+import { VERSION_FLAG } from '@/vumo_framework/VumoApp'
+import { memoryStore } from '@/vumo_framework/VumoCacheService'
+import { AppConfig } from './AppConfig'
+import { setUp } from './environment'
+import { helvaranAppBootstrap } from './helvaranAppBootstrap'
+
+const realTimeout = globalThis.setTimeout
+const soon = () => new Promise((resolve) => realTimeout(resolve, 1))
+const servers = { ...AppConfig.SERVER_URL_REGISTRY }
+let endLast = () => {}
+
+interface Start {
+  /** The address that opens the app: "?wx_forward=appointment#/login". */
+  path?: string
+  /** What the device has kept from earlier runs, as the persistent cache holds it. */
+  stored?: Record<string, unknown>
+}
+
+/**
+ * Starts the whole app without a page, the demo hospital behind it. Time stands still until `pass` or `go`
+ * lets it run. The next start ends the app of the last one.
+ */
+export function startTestApp({ path = '', stored = {} }: Start = {}) {
+  endLast()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
+  const uninstall = [installDemo(), trackListeners(document), trackListeners(window)]
+
+  location.href = 'http://localhost:3000/' + path
+  memoryStore.entries = {}
+  localStorage.clear()
+  localStorage.setItem(VERSION_FLAG, 'true')
+  for (const [key, value] of Object.entries(stored))
+    localStorage.setItem(key, JSON.stringify({ value, timestamp: Date.now() }))
+  Object.assign(AppConfig.SERVER_URL_REGISTRY, servers)
+
+  injector.reset()
+  setUp(new NoBrowserHistory(location.hash.slice(1)))
+  helvaranAppBootstrap.build()
+  const router = injector.get('Router')
+  const tabs = injector.createController('TabsController', injector.get('AppScope'))
+
+  /** Lets time run, and everything that waited for it or for the demo hospital. */
+  async function pass(milliseconds = 0) {
+    await vi.advanceTimersByTimeAsync(milliseconds)
+    await soon()
+    await vi.advanceTimersByTimeAsync(0)
+  }
+
+  return {
+    injector,
+    router,
+    tabs,
+    get: <N extends InjectionName>(name: N) => injector.get(name),
+    pass,
+    /** Enters a state and gives the model of the screen that is shown then. */
+    async go<S extends Scope>(state: string, params?: Params): Promise<S> {
+      router.go(state, params)
+      while (router.shown?.slots[MAIN_VIEW]?.status === 'loading') await soon()
+      await pass()
+      return router.shown?.scope as S
+    },
+    end: (endLast = () => {
+      endLast = () => {}
+      vi.useRealTimers()
+      for (const undo of uninstall) undo()
+    }),
+  }
+}
+
+/** The app listens to the page for as long as it lives; this ends its listeners with it. */
+function trackListeners(target: EventTarget) {
+  const added: Parameters<EventTarget['addEventListener']>[] = []
+  const add = target.addEventListener
+  target.addEventListener = function (...listener: (typeof added)[number]) {
+    added.push(listener)
+    add.apply(this, listener)
+  }
+  return () => {
+    target.addEventListener = add
+    for (const [name, listener, options] of added) target.removeEventListener(name, listener, options)
+  }
+}
