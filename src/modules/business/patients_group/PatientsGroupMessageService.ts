@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
+import type { HospitalService } from '@/modules/business/hospital/HospitalService'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -36,6 +37,7 @@ export class PatientsGroupMessageService extends Live {
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly appScope: AppScope,
+    private readonly hospitals: HospitalService,
   ) {
     super()
   }
@@ -85,10 +87,14 @@ export class PatientsGroupMessageService extends Live {
     accountDate: string | undefined,
     done: (count: number) => void,
   ) {
+    // The home tab asks on every visit: half an hour's answer will do there.
+    const cache = this.hospitals.hosQueryNum ? ({ by: 'TIME', value: 1800 } as const) : undefined
+    this.hospitals.hosQueryNum = false
     this.http.connect<{ messageWindowNum: number; messageCenterNum: Code }>({
       url: '/messageCenter/action/MessageCenterActionC.jspx',
       params: { op: 'queryMessageNum', LAST_DATE: patientDate, USER_LAST_DATE: accountDate },
       showLoading: false,
+      cache,
       onSuccess: ({ success, data }) => {
         if (!success) return
         this.appScope.noticeNum = data.messageWindowNum
@@ -123,6 +129,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.patients_group_message.service')
   .type('service')
   .name('PatientsGroupMessageService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'AppScope'])
+  .params(['HttpServiceBus', 'CacheServiceBus', 'AppScope', 'HospitalService'])
   .action((...services) => new PatientsGroupMessageService(...services))
   .build()
