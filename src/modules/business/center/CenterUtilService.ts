@@ -1,50 +1,97 @@
+import { ageText, hasRightCheckCharacter, isDataBlank, isIdNo, isMobile, widenIdNo } from '@/common/identity'
 import { Live } from '@/screen_framework/scope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+
+const HAN = /[\u4E00-\u9FA5\uFE30-\uFFA0]/
 
 /** Checks of what people type about themselves: true, or false after a toast that says what is wrong. */
 export class CenterUtilService extends Live {
-  isDataBlank(_value: unknown): boolean {
-    return false
+  constructor(
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+  ) {
+    super()
   }
-  isDataBlankAndHint(_value: unknown, _text: string): boolean {
+
+  isDataBlank(value: unknown) {
+    return isDataBlank(value)
+  }
+  isDataBlankAndHint(value: unknown, text: string) {
+    if (isDataBlank(value)) this.messagePrompt(text)
+    return !isDataBlank(value)
+  }
+
+  validateMobil(phone?: string | null) {
+    if (isDataBlank(phone)) return this.refuse('add_patient_info.phoneNotNull', '手机号不能为空！')
+    return (
+      isMobile(phone!.trim()) || this.refuse('add_patient_info.phoneLangIsFalse', '手机号格式或长度错误！')
+    )
+  }
+
+  validateIdNo(idNo?: string | null) {
+    if (isDataBlank(idNo)) return this.refuse('account_authentication.idNoNotImpty', '身份证不能为空！')
+    return isIdNo(idNo!.trim()) || this.refuse('account_authentication.idNoError', '请输入正确的身份证格式！')
+  }
+
+  validateCheckCode(code?: string | null) {
+    if (!code || code === 'NULL' || code === 'null')
+      return this.refuse('regist.emptyCode', '验证码不能为空！')
+    if (code.length > 1 && !/^\d+$/.test(code.trim()))
+      return this.refuse('regist.CheckFormartAgain', ' 请输入正确验证码')
     return true
   }
-  validateMobil(_phone?: string): boolean {
+
+  validatePassWord(password?: string | null) {
+    if (isDataBlank(password)) return this.refuse('login.emptyUserPass', '密码不能为空！')
+    const text = password!
+    if (HAN.test(text)) return this.refuse('login.passContainHan', '密码不能包含汉字！')
+    if (!/^[A-Za-z\d!@#$*_]+$/.test(text.trim()))
+      return this.refuse('regist.PassFormartAgain', ' 密码必须字母、数字或者特殊字符(!@#$*_ )！')
+    if (text.length > 16) return this.refuse('change_pwd.newLess17', '密码必须小于17位！')
+    if (text.length < 6) return this.refuse('change_pwd.newMore5', '密码必须大于5位！')
     return true
   }
-  validateIdNo(_idNo?: string): boolean {
-    return true
+
+  validateGuideNum(number?: string | null) {
+    return isDataBlank(number) || /^[1-9]\d{4}$/.test(number!.trim())
   }
-  validateCheckCode(_code?: string | null): boolean {
-    return true
+
+  idNoCheck(idNo: string) {
+    return isIdNo(idNo)
   }
-  validatePassWord(_password?: string): boolean {
-    return true
+  get18Ic(idNo: string) {
+    return widenIdNo(idNo)
   }
-  validateGuideNum(_number?: string): boolean {
-    return true
-  }
-  idNoCheck(_idNo: string): boolean {
-    return true
-  }
-  get18Ic(idNo: string): string {
-    return idNo
-  }
-  authIdNo(_idNo: string): boolean {
-    return true
+  authIdNo(idNo: string) {
+    return hasRightCheckCharacter(idNo)
   }
   trim(text: string) {
     return text.trim()
   }
-  messagePrompt(_text: string) {}
-  ageBydateOfBirth(_date?: string): string {
-    return ''
+  ageBydateOfBirth(date?: string) {
+    return ageText(date)
   }
-  encrypt(text?: string): string {
-    return text ?? ''
+
+  messagePrompt(text: string) {
+    this.message.broadcast({ content: text })
   }
-  decrypt(text?: string): string {
-    return text ?? ''
+
+  /** An escape that hides nothing: for values that earlier versions kept in this form, never for secrets. */
+  encrypt(text?: string | null) {
+    return Array.from({ length: text?.length ?? 0 }, (_, at) => `\\${text!.charCodeAt(at).toString(8)}`).join(
+      '',
+    )
+  }
+  decrypt(text?: string | null) {
+    const codes = (text ?? '').split('\\').slice(1)
+    return codes.map((code) => String.fromCharCode(Number.parseInt(code, 8))).join('')
+  }
+
+  private refuse(key: string, text: string) {
+    this.messagePrompt(this.i18n.get(key, text))
+    return false
   }
 }
 
@@ -58,5 +105,6 @@ VumoModule()
   .group('vumo.helvaran.center.util.service')
   .type('service')
   .name('CenterUtilService')
-  .action(() => new CenterUtilService())
+  .params(['VumoMessageService', 'VumoI18nService'])
+  .action((...services) => new CenterUtilService(...services))
   .build()

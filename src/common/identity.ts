@@ -1,0 +1,66 @@
+import type { Code } from './records'
+
+/** Missing, or what reads as nothing or as zero: "0" and spaces included. */
+export const isDataBlank = (value: unknown) =>
+  value === null || value === undefined || value === 'NULL' || value === 'null' || value == 0
+
+/** A mobile number of the mainland, with or without its country code. */
+export const isMobile = (phone: string) => /^(\+86)?1[3-9]\d{9}$/.test(phone)
+
+const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
+const checkCharacter = (idNo: string) =>
+  '10X98765432'[WEIGHTS.reduce((sum, weight, at) => sum + weight * Number(idNo[at]), 0) % 11]
+
+/** Old ID numbers have 15 digits: no century and no check character. */
+export function widenIdNo(idNo: string) {
+  const digits = `${idNo.slice(0, 6)}19${idNo.slice(6)}`
+  return digits + checkCharacter(digits)
+}
+
+export const hasRightCheckCharacter = (idNo: string) => checkCharacter(idNo) === idNo[17]
+
+export function isIdNo(idNo: string) {
+  const full = idNo.length === 15 ? widenIdNo(idNo) : idNo
+  return /^\d{17}[\dX]$/.test(full) && hasRightCheckCharacter(full)
+}
+
+/** "YYYY-MM-DD", or "" when the number holds no date. */
+export function birthDateOf(idNo: string) {
+  const full = (idNo.length === 15 ? widenIdNo(idNo) : idNo).trim()
+  const [, year, month, day] = /^\d{6}(\d{4})(\d\d)(\d\d)/.exec(full) ?? []
+  const isDate = Number(month) >= 1 && Number(month) <= 12 && Number(day) >= 1 && Number(day) <= 31
+  return isDate ? `${year}-${month}-${day}` : ''
+}
+
+/** 1 male, 2 female; nothing while the number is too short to tell. */
+export function sexOf(idNo: string): 1 | 2 | undefined {
+  const digit = idNo.length === 15 ? idNo[14] : idNo[16]
+  if (!/^\d$/.test(digit ?? '')) return undefined
+  return Number(digit) % 2 ? 1 : 2
+}
+
+/** "3岁" or, in the first year, "4个月"; "" for what is no date or lies in a later year. */
+export function ageText(birthDate?: string) {
+  if (!birthDate) return ''
+  const now = new Date()
+  const [thisYear, thisMonth, today] = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
+  const isWhole = birthDate.length >= 10
+  const part = (from: number, to: number) => Number(birthDate.slice(from, to))
+  const [year, month, day] = isWhole ? [part(0, 4), part(5, 7), part(8, 10)] : [thisYear, 0, 0]
+
+  const isBeforeBirthday = thisMonth < month || (thisMonth === month && today < day)
+  const years = thisYear - year - (thisYear > year && isBeforeBirthday ? 1 : 0)
+  if (years >= 1) return `${years}岁`
+  if (years !== 0) return ''
+  if (year < thisYear) return `${12 - (month - thisMonth)}个月`
+  return `${Math.max(1, thisMonth - month)}个月`
+}
+
+const masked = (text: string, stars: string) => text.slice(0, 3) + stars + text.slice(-4)
+
+/** Placeholder numbers of patients without an ID number are shown as they are. */
+export const maskedIdNo = (idNo = '') =>
+  idNo.length < 8 || idNo.startsWith('XNSF') ? idNo : masked(idNo, '********')
+export const maskedPhone = (phone = '') => (phone.length < 8 ? phone : masked(phone, '****'))
+
+export const isMale = (sex?: Code) => String(sex) === '1'
