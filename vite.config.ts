@@ -4,6 +4,8 @@ import { fileURLToPath } from 'node:url'
 import Icons from 'unplugin-icons/vite'
 import { defineConfig } from 'vitest/config'
 import { demoHospital } from './demo/plugin'
+import { monitorAgent } from './monitor_agent'
+import { vantStyles } from './vant_styles'
 
 const port = Number(process.env.PORT ?? 5173)
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -13,6 +15,7 @@ export default defineConfig({
   envPrefix: 'HV_',
   plugins: [
     vue(),
+    vantStyles(),
     Icons({ compiler: 'vue3' }),
     // The phone shell opens the pages from its own files, where browsers refuse module scripts.
     legacy({
@@ -25,6 +28,7 @@ export default defineConfig({
       enforce: 'post',
       transformIndexHtml: (html) => html.replace(/ crossorigin/g, ''),
     },
+    monitorAgent(),
     demoHospital(),
   ],
   resolve: { alias: { '@': folder('src'), '@demo': folder('demo') } },
