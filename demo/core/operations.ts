@@ -65,8 +65,8 @@ export function reset() {
 /** Operations that were asked for and do not exist yet. */
 export const unknown = new Set<string>()
 
-/** The request token that each user's app showed at login; from then on its check codes are tested. */
-export const tokens = store(() => new Map<string, string>())
+/** The request tokens that each user's apps showed at login; from then on their check codes are tested. */
+export const tokens = store(() => new Map<string, Set<string>>())
 
 export interface DemoRequest {
   method: string
@@ -114,8 +114,8 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
     return json({ success: false, message: `演示医院没有此功能：${key}` })
   }
   const userId = params.operateCurrent_UserId || undefined
-  const token = userId && tokens.value.get(userId)
-  if (token && !checkCodeFits(request, params, token))
+  const shown = userId && tokens.value.get(userId)
+  if (shown && ![...shown].some((token) => checkCodeFits(request, params, token)))
     return json({ success: false, message: '请求校验失败' })
   if (known.login && !userId) return json({ success: false, message: '请先登录' })
   try {

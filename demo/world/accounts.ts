@@ -1,0 +1,195 @@
+import type { CardInfo, CurrentUserRecord, CustomPatient } from '../../src/common/records'
+import { Refusal, store, tokens } from '../core/operations'
+import { EXPERIENCE_HOSPITAL } from './hospitals'
+
+export interface DemoCard extends CardInfo {
+  HOSPITAL_ID: string
+}
+export interface DemoPatient extends CustomPatient {
+  USER_VS_ID: string
+  cards: DemoCard[]
+}
+export interface Account {
+  record: CurrentUserRecord & { USER_ID: string; PHONE_NUMBER: string }
+  password: string
+  patients: DemoPatient[]
+  /** What logs the account in without a password: open ids and the ids of messaging accounts. */
+  openIds: string[]
+  /** The salted secrets that logged in by hand: an app that starts again sends the same one. */
+  logins: Set<string>
+  /** Wrong passwords in a row, and the time of the last one. */
+  fails: number
+  lastFail: number
+  /** Not used for a long time: must log in by password. */
+  dormant?: boolean
+}
+
+let lastId = 0
+export const newId = () => String(900000 + ++lastId)
+
+/** An ID number of nobody: no place has this area code. */
+function idNumber(birth: string, serial: number) {
+  const digits = `999001${birth.replace(/-/g, '')}${String(serial).padStart(3, '0')}`
+  const weights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
+  const sum = weights.reduce((total, weight, at) => total + weight * Number(digits[at]), 0)
+  return digits + '10X98765432'[sum % 11]
+}
+
+const yearsAgo = (years: number, day: string) => `${new Date().getFullYear() - years}-${day}`
+
+const card = (HOSPITAL_ID: string, CARD_NO: string, more: Partial<DemoCard> = {}): DemoCard => ({
+  HOSPITAL_ID,
+  PATIENT_ID: `P${CARD_NO}`,
+  CARD_NO,
+  CARD_SHOW: CARD_NO,
+  CARD_TYPE: '1',
+  CARD_NAME: '就诊卡',
+  IS_DEFAULT: 1,
+  ...more,
+})
+
+/** A patient as the platform keeps it; what is not given is that of an adult whose name is not verified yet. */
+export const patient = (person: Partial<DemoPatient>): DemoPatient => ({
+  USER_VS_ID: newId(),
+  SEX: 1,
+  ID_NO: '',
+  FLAG: 3,
+  IS_CHILD: 0,
+  IS_DEFAULT: 0,
+  IS_SELECTED: 0,
+  LAST_SELECT: 0,
+  STATUS: 1,
+  ROLE_CODE: '4',
+  PATIENT_TYPE: 1,
+  IMAGE_PATH: '',
+  cards: [],
+  ...person,
+})
+
+interface Description extends Partial<Omit<Account, 'record'>> {
+  phone: string
+  user?: CurrentUserRecord
+}
+export function account({ phone, user, patients = [], ...rest }: Description): Account {
+  const USER_ID = newId()
+  for (const one of patients) one.USER_ID = USER_ID
+  const record = {
+    USER_ID,
+    USER_TYPE: '0',
+    USER_CODE: phone,
+    NAME: '',
+    ID_NO: '',
+    PHONE_NUMBER: phone,
+    SEX: 1,
+    FLAG: -1,
+    HOSPITAL_ID: '',
+    USER_HOSPITAL_LIST: [],
+    HAS_VIS_RECORD: 0,
+    IS_MDT_PATIENT: 0,
+    MDT_AND_RPP: 'NONE',
+    ...user,
+  }
+  return {
+    record,
+    password: 'demo123',
+    openIds: [],
+    logins: new Set(),
+    fails: 0,
+    lastFail: 0,
+    patients,
+    ...rest,
+  }
+}
+
+function firstAccounts(): Account[] {
+  lastId = 0
+  const ownId = idNumber('1986-04-12', 31)
+  const childBirth = yearsAgo(6, '05-20')
+  return [
+    account({
+      phone: '13800138000',
+      openIds: ['demo-open-id'],
+      user: {
+        NAME: '陈思远',
+        ID_NO: ownId,
+        FLAG: 1,
+        HOSPITAL_ID: '2101',
+        USER_HOSPITAL_LIST: [{ HOSPITAL_ID: '2601', HOSPITAL_NAME: '成都锦禾医院' }],
+        HAS_VIS_RECORD: 1,
+      },
+      patients: [
+        patient({
+          OFTEN_NAME: '陈思远',
+          ID_NO: ownId,
+          DATE_OF_BIRTH: '1986-04-12',
+          PHONE: '13800138000',
+          FLAG: 1,
+          IS_DEFAULT: 1,
+          IS_SELECTED: 1,
+          cards: [
+            card('2101', '0010026718'),
+            card('2101', 'Q210100431', { CARD_TYPE: '0', CARD_NAME: '电子就诊卡', IS_DEFAULT: 0 }),
+            card('2201', '3300815226'),
+          ],
+        }),
+        patient({
+          OFTEN_NAME: '李桂兰',
+          SEX: 2,
+          ID_NO: idNumber('1955-11-03', 42),
+          DATE_OF_BIRTH: '1955-11-03',
+          PHONE: '13800138005',
+          FLAG: 1,
+          cards: [card('2101', '0010031905')],
+        }),
+        patient({
+          OFTEN_NAME: '陈一诺',
+          SEX: 2,
+          DATE_OF_BIRTH: childBirth,
+          PHONE: '13800138000',
+          IS_CHILD: 1,
+          cards: [card('2203', '3300920017')],
+        }),
+        patient({
+          OFTEN_NAME: '体验者',
+          ID_NO: idNumber('1990-01-01', 11),
+          DATE_OF_BIRTH: '1990-01-01',
+          PHONE: '13800138000',
+          FLAG: 1,
+          PATIENT_TYPE: 0,
+          cards: [card(EXPERIENCE_HOSPITAL, '1001000001')],
+        }),
+      ],
+    }),
+    account({
+      phone: '13800138001',
+      user: { NAME: '周若宁', SEX: 2, ID_NO: idNumber('1992-08-26', 64), FLAG: 1 },
+    }),
+    account({ phone: '13800138002', user: { NAME: '赵明川' }, fails: Infinity }),
+    account({ phone: '13800138003', user: { NAME: '孙晓棠', SEX: 2 }, dormant: true }),
+    account({ phone: '13800138009', user: { NAME: '系统管理员', USER_TYPE: '2', HOSPITAL_ID: '2101' } }),
+  ]
+}
+
+export const accounts = store(firstAccounts)
+
+/** 11 digits, however the number was typed. */
+export const phoneOf = (typed = '') => typed.trim().replace(/^\+86/, '')
+
+export const accountByPhone = (phone?: string) =>
+  accounts.value.find(({ record }) => record.PHONE_NUMBER === phoneOf(phone))
+
+export const accountByOpenId = (openId?: string) =>
+  accounts.value.find(({ openIds }) => openId && openIds.includes(openId))
+
+export function accountOf(userId?: string) {
+  const found = accounts.value.find(({ record }) => record.USER_ID === userId)
+  if (!found) throw new Refusal('账号不存在，请重新登录', { resultCode: '0000502' })
+  return found
+}
+
+/** Notes which app speaks for the account from now on, and gives the record that its login returns. */
+export function logIn(found: Account, token?: string) {
+  const { USER_ID } = found.record
+  if (token) tokens.value.set(USER_ID, (tokens.value.get(USER_ID) ?? new Set()).add(token))
+  return found.record
+}
