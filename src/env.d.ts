@@ -4,3 +4,13 @@ interface ImportMetaEnv {
   /** The settings of `.env`, where each is explained. */
   readonly [name: `HV_${string}`]: string | undefined
 }
+
+interface Window {
+  /** The partner app of edition "03" puts this on the page that it opens. */
+  myObject?: {
+    login(): void
+    goBack(): void
+    /** Asks its user for the name and the ID number. */
+    completeKBGH(message: string): void
+  }
+}

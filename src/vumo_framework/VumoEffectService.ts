@@ -1,0 +1,62 @@
+import { VumoModule } from './VumoModule'
+
+export interface CircleEffect {
+  /** false for a tap draws nothing there. */
+  onBefore?: (tap: { left: number; top: number }) => boolean
+  onFinish?: () => void
+}
+
+const SIZE = 60
+const DURATION = 500
+
+/** Shows where the user taps. */
+class ClickEffect {
+  private settings: CircleEffect = {}
+
+  addCircleEffect(settings: CircleEffect) {
+    this.settings = settings
+    document.addEventListener('click', this.draw)
+  }
+  removeCircleEffect() {
+    document.removeEventListener('click', this.draw)
+  }
+
+  private readonly draw = ({ clientX: left, clientY: top }: MouseEvent) => {
+    const { onBefore, onFinish } = this.settings
+    if (onBefore && !onBefore({ left, top })) return
+    const circle = document.createElement('div')
+    circle.className = 'vumo-circle-effect-animate'
+    circle.id = `id_${Date.now()}`
+    Object.assign(circle.style, {
+      position: 'fixed',
+      left: `${left - SIZE / 2}px`,
+      top: `${top - SIZE / 2}px`,
+      width: `${SIZE}px`,
+      height: `${SIZE}px`,
+      zIndex: 9999,
+      pointerEvents: 'none',
+    })
+    document.body.append(circle)
+    setTimeout(() => {
+      circle.remove()
+      onFinish?.()
+    }, DURATION)
+  }
+}
+
+export class VumoEffectService {
+  readonly ClickEffect = new ClickEffect()
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    VumoEffectService: VumoEffectService
+  }
+}
+
+VumoModule()
+  .group('vumo.framework.service.view.effect')
+  .type('service')
+  .name('VumoEffectService')
+  .action(() => new VumoEffectService())
+  .build()
