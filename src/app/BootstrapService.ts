@@ -1,44 +1,233 @@
+import type { UrlInfoParams } from '@/common/records'
+import type { Injector } from '@/screen_framework/injector'
+import { plugins, SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { ChangeEvent, Router } from '@/screen_framework/router'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import type { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
+import type { VumoFileService } from '@/vumo_framework/device/VumoFileService'
+import type { VumoPushService } from '@/vumo_framework/device/VumoPushService'
+import { attempt } from '@/vumo_framework/exception'
+import type { VumoActionHolderDelegate } from '@/vumo_framework/VumoActionHolderDelegate'
+import type { VumoEnv } from '@/vumo_framework/VumoEnv'
+import { VumoLogger } from '@/vumo_framework/VumoLogger'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { VumoViewService } from '@/vumo_framework/VumoViewService'
+import { AppConfig } from './AppConfig'
+import type { CacheServiceBus } from './CacheServiceBus'
+import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
+import { DeploymentConfig } from './DeploymentConfig'
 import { FilterConfig } from './FilterConfig'
+import type { HttpServiceBus } from './HttpServiceBus'
+import { serverBaseAt } from './launch_address'
+import { LaunchHandling } from './LaunchHandling'
+import { FIXED_HOSPITAL_ROLE, tabStates } from './tabs'
 
-/** Prepares the app at its start and guards every change of state. */
-export class BootstrapService {
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const WHOLE_COUNTRY = '0000000'
+const DEVICE_ID_FILE = { directory: 'hvrec', name: 'stores.txt' }
+
+declare global {
+  interface Window {
+    /** Asks users of a browser on iOS to put the app on their home screen. */
+    addToHomeScreenPrompt?: (options: Record<string, number | boolean>) => void
+  }
+}
+
+/** Starts the app and guards every change of state. */
+export class BootstrapService extends LaunchHandling {
   constructor(
-    private readonly router: Router,
-    private readonly appScope: AppScope,
+    services: Injector,
+    router: Router,
+    appScope: AppScope,
+    caches: CacheServiceBus,
+    private readonly http: HttpServiceBus,
     private readonly views: VumoViewService,
-  ) {}
+    private readonly env: VumoEnv,
+    private readonly files: VumoFileService,
+    private readonly push: VumoPushService,
+    private readonly actionHolder: VumoActionHolderDelegate,
+  ) {
+    super(services, router, appScope, caches)
+  }
 
-  prepareAppConfigOnInit() {}
-  prepareAppConfigOnFinash() {}
-  prepareAppData() {}
-  prepareRootScope() {}
+  // Before the platform is ready
 
-  /** Selects the tab of a tab state. */
-  initTabMenu(state: string) {
-    const isFixed = String(this.appScope.ROLE_CODE) === '5'
-    const tabs = [
-      'home->MAIN_TAB',
-      'health->MAIN_TAB',
-      'message->MAIN_TAB',
-      'zerede->MAIN_TAB.medicalGuide',
-      'center->MAIN_TAB',
-    ].filter((tab) => !isFixed || tab !== 'health->MAIN_TAB')
-    const at = tabs.indexOf(state)
+  prepareAppConfigOnInit() {
+    if (window.VumoMonitor) {
+      new window.VumoMonitor.FrontEndMonitor(DeploymentConfig.MONITOR_CODE)
+      localStorage.setItem('appVersion', AppConfig.VERSION)
+    }
+    this.initMemoryCacheData()
+    // Whatever a link says, the app starts.
+    if (!location.href.includes('file:///') || isShellServer()) attempt(() => this.handleLaunchAddress())
+    this.initIFrameNestingListener()
+    this.appScope.IS_SHELL_LOAD = true
+  }
+
+  initMemoryCacheData() {
+    const { PUBLIC_SERVICE_TYPE, GROUP_HOSPITAL_FLAG, SINGLE_HOSPITAL_ID } = DeploymentConfig
+    this.memory.set(MEMORY_CACHE.CURRENT_USER_SOURCE, '0')
+    this.memory.set(MEMORY_CACHE.CURRENT_USER_PUBLIC_SERVER_TYPE, PUBLIC_SERVICE_TYPE)
+    this.memory.set(MEMORY_CACHE.GROUP_HOSPITAL_FLAG, GROUP_HOSPITAL_FLAG)
+    this.memory.set(MEMORY_CACHE.TOKEN_4_FULL_CHECK, Date.now())
+    // The first login uses the build's hospital up and leaves the empty text.
+    const isUsedUp = this.storage.get(STORAGE_CACHE.CURRENT_UNIQUE_HOSPITAL_ID) === ''
+    this.storage.set(STORAGE_CACHE.CURRENT_UNIQUE_HOSPITAL_ID, isUsedUp ? '' : SINGLE_HOSPITAL_ID)
+  }
+
+  private handleLaunchAddress() {
+    this.judgeHomePageUrl()
+    this.forwardToUrl()
+    const { params, appParams } = this.launch
+    const isForward = location.href.includes('wx_forward')
+    this.services.get('WebUrlParamsService').dealWithUrlParams({ ...(isForward ? params : appParams) })
+
+    const { hospitalID, businessType, isShowAllTab, showAllRouter, PublicServiceType } = this.launchRecord
+    if (hospitalID && !businessType && !isShowAllTab && showAllRouter !== '1')
+      this.appScope.ROLE_CODE = FIXED_HOSPITAL_ROLE
+    if (PublicServiceType === '020064' && hospitalID && hospitalID === DeploymentConfig.NO_MENU_HOSPITAL_ID)
+      this.appScope.hideRightMenu = true
+  }
+
+  private get launchRecord() {
+    return this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL) ?? {}
+  }
+
+  // When the platform is ready
+
+  prepareAppConfigOnFinash() {
+    this.initAppUUID()
+    this.actionHolder.init({ cacheKey: STORAGE_CACHE.CURR_HOSPITAL_VAH })
+    this.openBaiDuPush()
+    VumoLogger.setLevel(AppConfig.LOG_LEVEL)
+    this.enableAddToHomeScreenPlugins()
+    this.initServerUrl()
+  }
+
+  /** Only Android devices are told apart by an id of the server's. */
+  initAppUUID() {
+    if (!this.storage.get(STORAGE_CACHE.APP_UUID)) this.setAppUUID('readFile')
+  }
+
+  /** The id outlives the app's own data in a file of the device. */
+  setAppUUID(mode: 'writeFile' | 'readFile', id = '') {
+    if (plugins().device?.platform !== 'Android') return
+    const { directory, name } = DEVICE_ID_FILE
+    if (mode === 'writeFile') {
+      if (!id) return
+      this.storage.set(STORAGE_CACHE.APP_UUID, id)
+      this.files.writeFile(
+        () => {},
+        () => {},
+        [id, directory, name],
+      )
+      return
+    }
+    this.files.readFile(
+      ({ target }) => {
+        if (target.result) this.storage.set(STORAGE_CACHE.APP_UUID, target.result)
+        else this.getAppUUID()
+      },
+      () => this.getAppUUID(),
+      `${directory}/${name}`,
+    )
+  }
+
+  getAppUUID() {
+    this.http.connect<{ APP_UUID: string }>({
+      url: '/user/action/LoginAction.jspx',
+      params: { op: 'getAppUUID' },
+      showLoading: false,
+      onSuccess: ({ success, data }) => success === true && this.setAppUUID('writeFile', data.APP_UUID),
+    })
+  }
+
+  openBaiDuPush() {
+    const { device } = plugins()
+    if (!device) return
+    if (device.platform === 'Android') this.push.init('')
+    else this.push.init()
+    setTimeout(() => this.memory.set(MEMORY_CACHE.CHANNEL_ID, this.push.getChannelId()), 3000)
+  }
+
+  enableAddToHomeScreenPlugins() {
+    if (AppConfig.MODE !== 'DEPLOYMENT' || this.env.PLATFORM !== 'ios') return
+    window.addToHomeScreenPrompt?.({
+      skipFirstVisit: false,
+      startDelay: 2,
+      lifespan: 0,
+      displayPace: 0,
+      privateModeOverride: true,
+      maxDisplayCount: 0,
+    })
+  }
+
+  /** A launch address may move the app to another of the build's servers. */
+  initServerUrl() {
+    const servers = DeploymentConfig.SERVER_URL_REGISTRY
+    const { address } = this.launch.appParams
+    servers.default = serverBaseAt(address, servers.default ?? '', DeploymentConfig.SERVER_HOSTS)
+  }
+
+  prepareAppData() {
+    if (location.href.includes('file:///') || isShellServer())
+      document.addEventListener(SHELL_EVENTS.resume, () => this.initCityData())
+    this.initCityData(() => {
+      const login = this.services.get('LoginService')
+      if (login.autoLoginFlag === 2) return
+      login.autoLoginFlag = 1
+      login.autoLoad()
+    })
+    const language = this.services.get('ChangeLanguageService')
+    language.updateRootScopeLangText()
+    language.checkLanguageSwitch()
+    this.services.get('OperationMonitor').sendOperationRecordsOnStartUp()
+    if (this.riskData.page) this.initInsurancePageUrl(this.riskData.page, this.riskData.riskCode)
+  }
+
+  /** Refreshes the regions and hospitals; `onDone` hears of the first hospital list only. */
+  initCityData(onDone?: () => void) {
+    const cities = this.services.get('MultipleQueryCityService')
+    cities.getProvinceListData(true)
+    cities.getCityListData('0', WHOLE_COUNTRY, true)
+    this.services
+      .get('HospitalSelectorService')
+      .getHospitalListData(WHOLE_COUNTRY, WHOLE_COUNTRY, true, () => onDone?.())
+  }
+
+  prepareRootScope() {
+    Object.assign(this.appScope, {
+      openRightMenu: () => this.views.toggleSideMenu({ direction: 'RIGHT', status: true }),
+      rightMenuGo: (state: string) => this.rightMenuGo(state),
+      isShowClientPage: () => !this.launchRecord.hospitalID || !!this.launchRecord.businessType,
+    } satisfies Partial<AppScope>)
+    window.trailo?.routeRecord(location.hash.slice(1))
+    this.router.onChangeDone((state) => window.trailo?.routeRecord(`/${state}`))
+  }
+
+  private rightMenuGo(state: string) {
+    this.views.toggleSideMenu({ direction: 'RIGHT', status: false })
+    const hasGroups = this.appScope.IS_SHELL_LOAD && this.storage.get(STORAGE_CACHE.PATIENTS_GROUP_SWITCH)
+    const target = state === 'messagecenter' && hasGroups ? 'message->MAIN_TAB' : state
+    if (target !== 'messagecenter') this.router.clearKept()
+    this.router.go(target)
+  }
+
+  // With every change of state
+
+  /** Marks the tab of a tab state. */
+  initTabMenu(stateName: string) {
+    const at = tabStates(this.appScope.ROLE_CODE).findIndex((state) => state === stateName)
     if (at >= 0) this.views.selectTabView('tabbar', at)
   }
 
   /** Stops a change whose preconditions fail and leads the user through them. */
-  initFilter(state: string, event: ChangeEvent, invoker: FilterChainInvoker) {
-    const entry = FilterConfig.viewFilter[state]
+  initFilter(stateName: string, event: ChangeEvent, invoker: FilterChainInvoker) {
+    const entry = FilterConfig.viewFilter[stateName]
     if (!entry || invoker.isPass({ id: entry.chainId })) return
     invoker.invokeChain({
       id: entry.chainId,
-      token: state,
+      token: stateName,
       event,
       onFinash: () =>
         entry.needCustomFinishFn ? this.customFinishFn(entry.returnView) : this.router.go(entry.returnView),
@@ -46,9 +235,17 @@ export class BootstrapService {
   }
 
   customFinishFn(returnView: string) {
-    this.router.go(returnView)
+    if (returnView !== 'patient_card_recharge') return void this.router.go(returnView)
+    const recharge = this.services.get('PatientCardRechargeService')
+    recharge.getModule((state) => {
+      recharge.isFirstEnter = true
+      this.router.go(state)
+    }, this.router)
   }
 }
+
+/** The shell of the test devices brings its pages over a server of its own. */
+const isShellServer = () => location.href.includes('localhost:8080/var')
 
 declare module '@/screen_framework/injector' {
   interface Injectables {
@@ -60,6 +257,17 @@ VumoModule()
   .group('vumo.helvaran.bootstrap.service')
   .type('service')
   .name('BootstrapService')
-  .params(['Router', 'AppScope', 'VumoViewService'])
+  .params([
+    'Injector',
+    'Router',
+    'AppScope',
+    'CacheServiceBus',
+    'HttpServiceBus',
+    'VumoViewService',
+    'VumoEnv',
+    'VumoFileService',
+    'VumoPushService',
+    'VumoActionHolderDelegate',
+  ])
   .action((...services) => new BootstrapService(...services))
   .build()

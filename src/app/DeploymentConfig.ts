@@ -1,7 +1,14 @@
+import type { CityRecord } from '@/common/records'
 import { version } from '../../package.json'
 
 const env = import.meta.env
 const list = (text = '') => text.split(',').filter(Boolean)
+
+/** "province,its code,city,its code" */
+function city(text?: string): CityRecord | null {
+  const [PROVINCE_NAME, PROVINCE_CODE, CITY_NAME, CITY_CODE] = list(text)
+  return CITY_CODE ? { PROVINCE_NAME, PROVINCE_CODE, CITY_NAME, CITY_CODE } : null
+}
 
 /** What differs from one build to the next; `.env` explains each setting. */
 export const DeploymentConfig = {
@@ -17,6 +24,15 @@ export const DeploymentConfig = {
   } as Record<string, string>,
   /** Hosts that a launch address may send the app's requests to. */
   SERVER_HOSTS: list(env.HV_SERVER_HOSTS),
+  /** Hosts whose pages may be opened with the user's data after a login. */
+  INSURANCE_HOSTS: list(env.HV_INSURANCE_HOSTS),
+  /** Where pages come from that embed the app and may send it commands. */
+  EMBEDDING_ORIGINS: list(env.HV_EMBEDDING_ORIGINS),
+  /** The city that the hospital choice opens on, for two kinds of launch. */
+  REGION_SOURCE_12: city(env.HV_REGION_SOURCE_12),
+  REGION_SERVICE_020073: city(env.HV_REGION_SERVICE_020073),
+  /** The hospital whose launches of public service type "020064" have no right side menu. */
+  NO_MENU_HOSPITAL_ID: env.HV_NO_MENU_HOSPITAL_ID || '',
   /** The partner app's web login page, which a forced log-off opens; without one the app's own. */
   PARTNER_LOGIN_PAGE: env.HV_PARTNER_LOGIN_PAGE || '',
 }

@@ -11,7 +11,7 @@ import { handleError } from '@/vumo_framework/exception'
 import.meta.glob(
   [
     '/src/vumo_framework/**/*.ts',
-    '/src/app/{AppConfig,BootstrapService,CacheServiceBus,HttpServiceBus,HttpServiceBusService,RouterConfig}.ts',
+    '/src/app/{AppConfig,BootstrapService,CacheServiceBus,HttpServiceBus,HttpServiceBusService,RouterConfig,jsInterface}.ts',
     '/src/app/{filters,services}/*.ts',
     '/src/modules/**/*{Service,Dispatch}.ts',
     '/src/modules/business/login/TabsController.ts',

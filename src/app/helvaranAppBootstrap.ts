@@ -1,3 +1,4 @@
+import { attempt } from '@/vumo_framework/exception'
 import { VumoApp } from '@/vumo_framework/VumoApp'
 
 /** The app: its tabs, its services and what happens at its start and with every change of state. */
@@ -26,14 +27,14 @@ export const helvaranAppBootstrap = new VumoApp()
       BootstrapService.prepareAppConfigOnInit()
     },
     onFinash({ BootstrapService }) {
-      BootstrapService.prepareAppConfigOnFinash()
-      BootstrapService.prepareAppData()
-      BootstrapService.prepareRootScope()
+      attempt(() => BootstrapService.prepareAppConfigOnFinash())
+      attempt(() => BootstrapService.prepareAppData())
+      attempt(() => BootstrapService.prepareRootScope())
     },
     onStateChangeStart({ toState, event, filterChainInvoker, params }) {
       if (!params.VumoEnv.IS_IN_DEVICE) params.VumoMessageService.beforePopupShownAction()
-      params.BootstrapService.initTabMenu(toState)
       params.BootstrapService.initFilter(toState, event, filterChainInvoker)
+      if (!event.defaultPrevented) params.BootstrapService.initTabMenu(toState)
     },
     onMenubutton({ VumoViewService: views, AppScope }) {
       if (views.isSideMenuOpened()) views.toggleSideMenu({ direction: 'RIGHT', status: false })

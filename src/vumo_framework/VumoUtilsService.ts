@@ -35,6 +35,12 @@ const wireText = (value: unknown) => {
   return JSON.stringify(value, (name, member) => (name.startsWith('$$') ? undefined : member))
 }
 
+/** Pieces with exactly one "=", as they stand. */
+export function parseUrlParams(text?: string | null): Record<string, string> {
+  const pairs = (text ?? '').split('&').map((piece) => piece.split('='))
+  return Object.fromEntries(pairs.filter((pair) => pair.length === 2))
+}
+
 export class VumoUtilsService {
   readonly DateUtils = DateUtils
   readonly SecurityUtils = SecurityUtils
@@ -114,10 +120,8 @@ export class VumoUtilsService {
       .replace(/%20/g, keepSpaces ? '%20' : '+')
   }
 
-  /** Pieces with exactly one "=", as they stand. */
-  parseUrlParams(text?: string | null): Record<string, string> {
-    const pairs = (text ?? '').split('&').map((piece) => piece.split('='))
-    return Object.fromEntries(pairs.filter((pair) => pair.length === 2))
+  parseUrlParams(text?: string | null) {
+    return parseUrlParams(text)
   }
 
   exitApp() {

@@ -4,3 +4,12 @@ export function handleError(error: unknown) {
   const { oculark } = globalThis as { oculark?: { handleError(error: unknown): void } }
   oculark?.handleError(error)
 }
+
+/** For steps that others must not wait for: a failure is reported and ends only the step. */
+export function attempt(action: () => void) {
+  try {
+    action()
+  } catch (error) {
+    handleError(error)
+  }
+}

@@ -1,6 +1,8 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { OperationMonitor } from '@/app/services/OperationMonitor'
 import { tabStates, type TabState } from '@/app/tabs'
+import type { UpdateUserService } from '@/modules/business/center/UpdateUserService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -33,8 +35,10 @@ export class TabsController extends Scope {
     private readonly i18n: VumoI18nService,
     private readonly views: VumoViewService,
     private readonly login: LoginService,
+    private readonly monitor: OperationMonitor,
     utils: VumoUtilsService,
     broadcasts: VumoBroadcastService,
+    users: UpdateUserService,
   ) {
     super()
     this.loginState = i18n.get('login.noLogin', '未登录')
@@ -44,6 +48,7 @@ export class TabsController extends Scope {
       this.tabs.findIndex((tab) => tab.state === router.name),
     )
     login.tabsControllerScope = this
+    login.UpdateUserService = users
     broadcasts.doRegister<number>(this, 'unreadImMessage', (count) => (appScope.unreadImMessageCount = count))
     // The hospital list starts the silent login; nobody waits for a list that does not come.
     const timer = utils.delay({ action: () => this.loginUnlessStarted(), time: 2000 })
@@ -131,7 +136,7 @@ export class TabsController extends Scope {
   }
 
   private open(element: string, state: string, animate = false) {
-    this.appScope.OperationMonitor?.record(element, 'home->MAIN_TAB')
+    this.monitor.record(element, 'home->MAIN_TAB')
     this.views.go(state, animate)
   }
 
@@ -153,8 +158,10 @@ VumoModule()
     'VumoI18nService',
     'VumoViewService',
     'LoginService',
+    'OperationMonitor',
     'VumoUtilsService',
     'VumoBroadcastService',
+    'UpdateUserService',
   ])
   .action((...services) => new TabsController(...services))
   .build()

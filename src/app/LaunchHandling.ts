@@ -1,0 +1,303 @@
+import { noHospital, type CityRecord, type HospitalInfo, type UrlInfoParams } from '@/common/records'
+import type { Injector } from '@/screen_framework/injector'
+import type { Router } from '@/screen_framework/router'
+import { decodeLeniently } from '@/screen_framework/states'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import type { CacheServiceBus } from './CacheServiceBus'
+import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
+import { DeploymentConfig } from './DeploymentConfig'
+import {
+  hospitalOf,
+  isInsurancePage,
+  isMessageLink,
+  readLaunchAddress,
+  reportLinkKind,
+  unescapeAddress,
+} from './launch_address'
+
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+
+/** Start paths that a reload keeps. */
+const START_PATHS = [
+  '/home->MAIN_TAB',
+  '/health->MAIN_TAB',
+  '/zerede->MAIN_TAB/medicalGuide',
+  '/center->MAIN_TAB',
+  '/my_health_archive',
+]
+const MEDICAL_GUIDE = 'zerede->MAIN_TAB.medicalGuide'
+const LOGIN_COMMAND = 'hv_login_'
+const ARTICLE_COMMAND = 'hv_healthInfo_detail_'
+
+/** `Object.assign` that knows the fields of a service. */
+const handOver = <T extends object>(service: T, fields: Partial<T>) => Object.assign(service, fields)
+
+/**
+ * What the address that opened the app asks for, and what the pages around the app ask for later. The services
+ * of many features get something handed over here; each is taken from the injector when it is its turn.
+ */
+export abstract class LaunchHandling {
+  /** The insurance page that the launch address asks for. */
+  riskData = { page: '', riskCode: '' }
+  protected readonly launch = readLaunchAddress(location.href)
+
+  constructor(
+    protected readonly services: Injector,
+    protected readonly router: Router,
+    protected readonly appScope: AppScope,
+    protected readonly caches: CacheServiceBus,
+  ) {}
+
+  protected get memory() {
+    return this.caches.getMemoryCache()
+  }
+  protected get storage() {
+    return this.caches.getStorageCache()
+  }
+
+  judgeHomePageUrl() {
+    const path = decodeLeniently(this.router.startPath.split('?')[0])
+    if (!START_PATHS.includes(path)) this.router.startPath = '/home->MAIN_TAB'
+  }
+
+  forwardToUrl() {
+    const { params, telephone, insurance } = this.launch
+    const target = this.targetOf(params)
+    if (target) this.router.startPath = `/${target}`
+    if (params.isShortMessageUrl) this.shortMessageUrlToReportCtr(params)
+    if (telephone) this.enterFromChannel(STORAGE_CACHE.TEL_USER_INFO, telephone, '/tel_appointment')
+    if (insurance) this.enterFromChannel(STORAGE_CACHE.INSURANCE_USER_INFO, insurance, '/insurance_back_app')
+  }
+
+  private targetOf(launch: UrlInfoParams) {
+    const evaluation = launch.varnelAppQuickEvaluated
+    let target = ''
+    if (launch.wx_forward) {
+      this.dealDataInfo(launch)
+      target = this.dealWxForwardParams(launch)
+    } else if (evaluation === 'sms_quick_evaluate' || evaluation === 'triageMain') {
+      this.dealDataInfo(launch)
+      target = evaluation
+      if (target === 'triageMain') this.services.get('LoginService').fromVarnel = true
+    }
+    if (target === 'medicalGuide' || target === 'appoint_medicalGuide') return 'zerede->MAIN_TAB/medicalGuide'
+    return target === 'home' ? 'home->MAIN_TAB' : target
+  }
+
+  private enterFromChannel(key: string, user: object, path: string) {
+    this.storage.set(key, user)
+    this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
+    this.router.startPath = path
+  }
+
+  /** Stores the launch record and what it says of the channel. */
+  dealDataInfo(launch: UrlInfoParams) {
+    this.memory.set(MEMORY_CACHE.URL_INFO_HOSPITAL, launch)
+    if (launch.hospitalID) this.services.get('WXByHalstedService').getWXHospitalInfro(launch)
+    const channel = {
+      [MEMORY_CACHE.CURRENT_USER_SOURCE]: launch.userSource,
+      [MEMORY_CACHE.CURRENT_USER_PUBLIC_SERVER_TYPE]: launch.PublicServiceType,
+      [MEMORY_CACHE.CURRENT_USER_OPEN_ID]: launch.openid,
+      [MEMORY_CACHE.NO_LOGIN_AND_PATIENT]: launch.noLoginAndPatient,
+      [MEMORY_CACHE.TOLK_WX_FLAG]: launch.isTolkWx,
+    }
+    for (const [key, value] of Object.entries(channel)) if (value) this.memory.set(key, value)
+  }
+
+  /** Hands the target screen what the address brings for it; gives the path to start at, without its "/". */
+  dealWxForwardParams(launch: UrlInfoParams): string {
+    this.memory.set(MEMORY_CACHE.WX_OPEN_PATIENT, 1)
+    let target = this.prepareTarget(launch)
+    if (target === 'insuranceWeb' || target === 'insuranceInfoConfirm') {
+      this.riskData = { page: target, riskCode: launch.riskCode ?? '' }
+      target = 'insuranceWeb'
+    }
+    if (target === 'login' && launch.riskUrl) {
+      this.clearStorageHistory()
+      this.expectInsurancePage(unescapeAddress(launch.riskUrl))
+    }
+    if (target === 'goods') {
+      this.memory.set(MEMORY_CACHE.IS_LOGIN, false)
+      this.router.go('goods')
+    }
+    if (launch.wxPublicService) this.dealPatientsGroupMessageUrl(launch)
+    return target
+  }
+
+  private prepareTarget(launch: UrlInfoParams): string {
+    const target = launch.wx_forward ?? ''
+    const { deptCode, deptName } = launch
+    switch (target) {
+      case 'message_main':
+        return 'message->MAIN_TAB'
+      case 'medication_push':
+        return launch.zenthMsgType ? 'message->MAIN_TAB' : target
+      case 'hospital_navigation':
+        handOver(this.services.get('HospitalNavigationService'), {
+          lastClassName: 'appointment_regist_detil',
+          fixedPositionInfro: { HOSPITAL_ID: hospitalOf(launch), DEPT_NAME: decodeLeniently(deptName ?? '') },
+        })
+        return target
+      case 'clinic_payment_revise':
+        this.SMSparameterConfiguration(launch.SEND_ID)
+        return target
+      case 'hospital_selector':
+        return this.prepareHospitalChoice(launch)
+      case 'consult_doctor_list':
+        if (deptCode && deptName)
+          handOver(this.services.get('ConsultDoctorListService'), {
+            hospitalId: null,
+            defaultDept: { code: deptCode, name: decodeLeniently(deptName) },
+          })
+        return target
+      case 'goods':
+        this.services.get('GoodsService').goodsInfo = launch.goodsInfo ?? ''
+        return target
+      default:
+        return target.replace(/\./g, '/')
+    }
+  }
+
+  private prepareHospitalChoice(launch: UrlInfoParams) {
+    if (launch.userSource === '12') {
+      this.presetRegion(DeploymentConfig.REGION_SOURCE_12)
+    } else if (launch.PublicServiceType === '020073') {
+      this.presetRegion(DeploymentConfig.REGION_SERVICE_020073)
+      if (this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id) return 'home->MAIN_TAB'
+    } else {
+      handOver(this.services.get('HospitalSelectorService'), { fromWxForward: true, toHospital: true })
+    }
+    return 'hospital_selector'
+  }
+
+  private presetRegion(region: CityRecord | null) {
+    if (region) this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, region)
+  }
+
+  /** Tells the server that the link of a text message was followed. */
+  SMSparameterConfiguration(SEND_ID?: string) {
+    if (!SEND_ID) return
+    this.services.get('HttpServiceBus').connect({
+      url: 'payment/action/PaymentActionC.jspx',
+      params: { op: 'updateSmsClickFlag', SEND_ID },
+      showLoading: false,
+    })
+  }
+
+  /** A message of the public account opens its own screen, after the login of the one it is meant for. */
+  dealPatientsGroupMessageUrl(launch: UrlInfoParams) {
+    if (!isMessageLink(launch)) return
+    const messageId = launch.messagePkValue
+    switch (launch.wx_forward) {
+      case 'medical_record_reminder':
+        handOver(this.services.get('ReminderService'), { messageId, isMedicalRecordFromWeiXin: true })
+        break
+      case 'medical_orders_reminder':
+        handOver(this.services.get('ReminderService'), { messageId, isDoctorOrderFromWeiXin: true })
+        break
+      case 'report_reminder':
+        handOver(this.services.get('ReminderService'), { messageId, isReportFromWeiXin: true })
+        break
+      case 'zerede_inpatient_payment':
+        handOver(this.services.get('InpatientPaymentService'), { messageId, isFromWeiXin: true })
+        break
+      case 'medication_push':
+        if (!launch.zenthMsgType)
+          handOver(this.services.get('MedicationPushService'), { messageId, isFromWeChat: true })
+        break
+      case 'consult_order_detail':
+      case 'consult_pay':
+      case 'wait_chatting':
+      case 'consult_satisfaction':
+      case 'purchase_medince':
+        this.services.get('ConsultOrderDetailService').isFromWeiXin = true
+        break
+    }
+    handOver(this.services.get('LoginService'), {
+      isWeiXinReqFlag: 1,
+      wxParamObj: {
+        wxForward: launch.wx_forward,
+        wxUserId: launch.userId,
+        wxUserVsId: launch.userVsId,
+        wxUserSource: launch.userSource,
+        wxOpenId: launch.openId,
+        wxPatientType: launch.patientType,
+        wxHospitalId: hospitalOf(launch),
+        wxZenthMsgType: launch.zenthMsgType,
+        wxDeptCode: launch.deptCode,
+        wxPushType: launch.pushType,
+      },
+    })
+  }
+
+  /** The report link of a text message leads through the login or the registration of its user. */
+  shortMessageUrlToReportCtr(launch: UrlInfoParams) {
+    const kind = reportLinkKind(launch)
+    if (!kind) return
+    this.clearStorageHistory()
+    this.router.startPath = kind === 1 ? '/login' : '/regist'
+    handOver(this.services.get('LoginService'), {
+      isShortMesReqFlag: kind,
+      smParamObj: {
+        smHospitalId: hospitalOf(launch),
+        smUserVsId: launch.userVsId,
+        smUserId: launch.userId,
+        smName: decodeLeniently(launch.name ?? ''),
+      },
+    })
+  }
+
+  /** Forgets the logged-in user: a link may be meant for another one. */
+  clearStorageHistory() {
+    this.services.get('LoginService').loginOff()
+  }
+
+  /** Replaces the whole page by an insurance page. */
+  initInsurancePageUrl(page: string, riskCode?: string) {
+    const query =
+      page === 'insuranceInfoConfirm'
+        ? { source: 'WEIXIN', way: 'article', insurancePage: page, riskCode }
+        : { source: 'WEIXIN', way: 'submenu', insurancePage: 'myInsurance' }
+    this.services.get('HomeService').getInsurancePageUrl(query, null, (address) => {
+      const openId = page === 'insuranceWeb' && this.memory.get(MEMORY_CACHE.CURRENT_USER_OPEN_ID)
+      const url = this.services.get('VumoUtilsService').getUrl(address)
+      if (url) location.replace(openId ? `${url}&openid=${openId}` : url)
+    })
+  }
+
+  /** Elements marked for it record their taps; pages that embed the app may send commands. */
+  initIFrameNestingListener() {
+    this.appScope.OperationMonitor = this.services.get('OperationMonitor')
+    addEventListener('message', ({ data, origin }) => {
+      if (typeof data !== 'string' || !DeploymentConfig.EMBEDDING_ORIGINS.includes(origin)) return
+      if (data === 'hv_close') this.router.back()
+      else if (data === 'hv_to_medicalGuide') this.router.go('appointment_regist_list')
+      else this.obey(data)
+    })
+  }
+
+  /** A command of an insurance page, which the native shell showed in a window of its own. */
+  onCallFromBX(command: string) {
+    const shown = this.memory.get<string>(MEMORY_CACHE.CURRENT_VIEW_ROUTER)
+    if (command === 'hv_to_medicalGuide') this.router.go(MEDICAL_GUIDE)
+    else if (command !== 'hv_close')
+      this.obey(command.replace('http//', 'http://').replace('https//', 'https://'))
+    else if (shown) this.router.go(shown, {}, { reload: true })
+  }
+
+  private obey(command: string) {
+    if (command.startsWith(LOGIN_COMMAND)) {
+      this.expectInsurancePage(command.slice(LOGIN_COMMAND.length))
+      this.router.go('login')
+    } else if (command.startsWith(ARTICLE_COMMAND)) {
+      this.services.get('HealthService').HEALTH_DETAIL_CODE = command.slice(ARTICLE_COMMAND.length)
+      this.router.go('health_consultation_detail')
+    }
+  }
+
+  /** The login leads on to this page and gives it the user's data. */
+  private expectInsurancePage(address: string) {
+    if (!isInsurancePage(address, DeploymentConfig.INSURANCE_HOSTS)) return
+    handOver(this.services.get('LoginService'), { insuranceUrl: address, frontPage: '5' })
+  }
+}

@@ -1,0 +1,119 @@
+import { isDataBlank } from '@/common/identity'
+import type { UrlInfoParams } from '@/common/records'
+import { parseUrlParams } from '@/vumo_framework/VumoUtilsService'
+
+/** Who comes by the telephone-appointment channel. */
+export interface TelUserInfo {
+  HOSPITAL_ID: string
+  PHONE_NUMBER: string
+  TEL_USER_ID: string
+  KEY?: string
+}
+
+/** Who comes back from an insurance page. */
+export interface InsuranceUserInfo {
+  APP_ROUTER: string
+  HOSPITAL_ID: string
+  REG_ID: string
+  T_USER_ID: string
+  USERVS_ID: string
+  PHONE_NUMBER?: string
+  KEY?: string
+  URL_SOURCE: 'insurance'
+}
+
+/** What the address that opened the page says. */
+export interface LaunchAddress {
+  /** The query before the "#", as it stands there. */
+  params: UrlInfoParams
+  /** The query of the app's own address, after the "#". */
+  appParams: UrlInfoParams
+  telephone?: TelUserInfo
+  insurance?: InsuranceUserInfo
+}
+
+export function readLaunchAddress(address: string): LaunchAddress {
+  const [, query] = /^[^?#]*\?([^#]*)#/.exec(address) ?? []
+  const [, appQuery] = /#[^?]*\?(.*)$/.exec(address) ?? []
+  const isForward = address.includes('wx_forward')
+  return {
+    params: parseUrlParams(query),
+    appParams: Object.fromEntries(new URLSearchParams(appQuery)),
+    telephone: isForward ? undefined : telephoneUser(pathAfter(address, 'telappoint/')),
+    insurance: isForward ? undefined : insuranceUser(pathAfter(address, 'insuranceToAPP/')),
+  }
+}
+
+/** A reload finds the app's own address behind the path. */
+const pathAfter = (address: string, mark: string) =>
+  address.includes(mark) ? address.split(mark).pop()!.split('#')[0].split('/') : []
+
+function telephoneUser([HOSPITAL_ID, PHONE_NUMBER, TEL_USER_ID, KEY]: string[]): TelUserInfo | undefined {
+  return TEL_USER_ID === undefined ? undefined : { HOSPITAL_ID, PHONE_NUMBER, TEL_USER_ID, KEY }
+}
+
+function insuranceUser(parts: string[]): InsuranceUserInfo | undefined {
+  const [APP_ROUTER, HOSPITAL_ID, REG_ID, T_USER_ID, USERVS_ID, PHONE_NUMBER, KEY] = parts
+  if (USERVS_ID === undefined) return undefined
+  const record = { APP_ROUTER, HOSPITAL_ID, REG_ID, T_USER_ID, USERVS_ID, PHONE_NUMBER, KEY }
+  return { ...record, URL_SOURCE: 'insurance' }
+}
+
+/** Links spell the parameter in two ways. */
+export const hospitalOf = ({ hospitalId, hospitalID }: UrlInfoParams) =>
+  isDataBlank(hospitalId) ? hospitalID : hospitalId
+
+/** A message of the public account: of the platform for its patients, or of a hospital for its own. */
+export function isMessageLink(launch: UrlInfoParams) {
+  const hospital = hospitalOf(launch)
+  const { wx_forward, openId, userId, userVsId, patientType } = launch
+  return (
+    ![hospital, wx_forward, openId, userId, userVsId].some(isDataBlank) &&
+    patientType === (hospital === '1001' ? '0' : '1') &&
+    launch.userSource === '0' &&
+    launch.PublicServiceType === '020000' &&
+    launch.wxPublicService === '1'
+  )
+}
+
+/** The report link of a text message: "1" for a user who logs in, "2" for one who registers. */
+export function reportLinkKind(launch: UrlInfoParams): 1 | 2 | null {
+  const { isShortMessageUrl, userId, userVsId, name } = launch
+  if (isDataBlank(hospitalOf(launch))) return null
+  if (isShortMessageUrl === '1' && !isDataBlank(userId) && !isDataBlank(userVsId)) return 1
+  return isShortMessageUrl === '2' && !isDataBlank(name) ? 2 : null
+}
+
+/** A link cannot hold the signs of an address as they are. */
+export const unescapeAddress = (text: string) =>
+  [
+    ['@@', '#'],
+    ['$@$', '?'],
+    ['!@!', '='],
+    ['*@*', '&'],
+  ].reduce((address, [escaped, sign]) => address.split(escaped).join(sign), text)
+
+/** Insurance pages get the user's name and ID number: only known ones may be opened with them. */
+export function isInsurancePage(address: string, hosts: string[]) {
+  const url = parseAddress(address)
+  return url?.protocol === 'https:' && hosts.includes(url.host)
+}
+
+/** The server's base address at another host, or as it was when the build does not know that host. */
+export function serverBaseAt(address: string | undefined, base: string, hosts: string[]) {
+  const old = parseAddress(base)
+  const url = old && parseAddress(/^https?:/.test(address ?? '') ? address! : `${old.protocol}//${address}`)
+  if (!address || !old || !url) return base
+  const hasPort = /:\d*(\/|$)/.test(address.replace(/^https?:/, ''))
+  const port = hasPort ? url.port : old.port
+  const host = url.hostname + (port && `:${port}`)
+  return hosts.includes(host) ? `${url.protocol}//${host}${old.pathname}` : base
+}
+
+function parseAddress(text: string) {
+  try {
+    return new URL(text)
+  } catch {
+    return null
+  }
+}
