@@ -206,11 +206,11 @@ export class Router extends Live {
     return this.change(this.entries[target], 'back')
   }
 
-  /** Makes the view behind the current one: the present screen drops out of the history. */
-  makeBehindCurrent() {
-    if (this.index < 1 || this.left) return
-    this.entries.splice(this.index, 1)
-    this.index--
+  /** Makes a view behind the current one: the present screen drops out of the history, and those between. */
+  makeBehindCurrent(steps = 1) {
+    if (this.index < steps || this.left) return
+    this.index -= steps
+    this.entries.splice(this.index + 1, steps)
     // Whoever calls this goes on to another state as a rule; else nobody may stay on a screen that is done.
     setTimeout(() => {
       if (this.left) this.show(this.entries[this.index], 'back', false)

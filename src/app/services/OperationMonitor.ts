@@ -15,6 +15,8 @@ export interface OperationRecord {
   /** The device, while nobody is logged in. */
   UUID?: string
   HOSPITAL_ID?: string
+  DEPT_CODE?: string
+  DOCTOR_CODE?: string
 }
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
@@ -74,6 +76,11 @@ export class OperationMonitor {
 
   private send(records: OperationRecord[]) {
     this.pending = []
+    this.upload(records)
+  }
+
+  /** Posts records after a while; nobody waits for the answer. */
+  upload(records: OperationRecord[], time = 3000) {
     this.utils.delay({
       action: () =>
         this.http.connect({
@@ -82,7 +89,7 @@ export class OperationMonitor {
           params: { op: 'monitorRecords', monitorRecords: records },
           showLoading: false,
         }),
-      time: 3000,
+      time,
     })
   }
 }
