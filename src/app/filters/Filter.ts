@@ -1,0 +1,49 @@
+import type { UrlInfoParams } from '@/common/records'
+import { Live } from '@/screen_framework/scope'
+import type { FilterDef, FilterRequest } from '@/vumo_framework/FilterChainInvoker'
+import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
+import type { CacheServiceBus } from '../CacheServiceBus'
+
+/** Keeps a request while the user meets its precondition on another screen, then lets it go on. */
+export abstract class Filter extends Live implements FilterDef {
+  params?: FilterRequest
+  isUnFinash = false
+  token?: string
+  /** Whether the other screen may end the request instead. */
+  protected readonly isStoppable: boolean = false
+
+  constructor(protected readonly caches: CacheServiceBus) {
+    super()
+  }
+
+  abstract getShortname(): string
+  abstract test(): boolean
+  abstract doFilter(): void
+
+  run(request: FilterRequest) {
+    this.params = request
+    this.isUnFinash = true
+    this.doFilter()
+  }
+
+  doFinashIfNeed({ onBefore }: Parameters<FilterDef['doFinashIfNeed']>[0] = {}) {
+    if (!this.isUnFinash || !this.test()) return
+    let isStopped = false
+    onBefore?.({ stopAction: () => (isStopped = this.isStoppable) })
+    this.token = this.params?.token
+    this.isUnFinash = false
+    if (!isStopped) this.params?.onFinash()
+  }
+
+  protected memory<T>(name: keyof typeof CACHE_CONSTANTS.MEMORY_CACHE) {
+    return this.caches.getMemoryCache().get<T>(CACHE_CONSTANTS.MEMORY_CACHE[name])
+  }
+  /** Parameters of the address that opened the app. */
+  protected get launch() {
+    return this.memory<UrlInfoParams>('URL_INFO_HOSPITAL') ?? {}
+  }
+  /** Some launches open screens without a login and a patient; the server judges what they may see. */
+  protected get needsNobody() {
+    return this.launch.state === 'my_health_archive' || Number(this.memory('NO_LOGIN_AND_PATIENT')) === 1
+  }
+}

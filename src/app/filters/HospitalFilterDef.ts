@@ -1,0 +1,66 @@
+import type { HospitalInfo } from '@/common/records'
+import type { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
+import type { Router } from '@/screen_framework/router'
+import type { FilterDef, FilterRequest } from '@/vumo_framework/FilterChainInvoker'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
+import type { CacheServiceBus } from '../CacheServiceBus'
+import { Filter } from './Filter'
+
+/** A hospital is chosen. */
+export class HospitalFilterDef extends Filter {
+  constructor(
+    caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly selector: HospitalSelectorService,
+  ) {
+    super(caches)
+  }
+
+  getShortname() {
+    return this.i18n.get('commonText.selectHospitalTips', '选择医院')
+  }
+
+  test() {
+    const { hospitalID, wx_forward } = this.launch
+    if (hospitalID && wx_forward === 'appointment') return true
+    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+    return !!this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id
+  }
+
+  run(request: FilterRequest) {
+    this.message.broadcast({
+      content: this.i18n.get('commonText.selectHospitalMsg', '请选择前往的医院'),
+    })
+    super.run(request)
+  }
+
+  doFilter() {
+    this.selector.isFromFiler = true
+    this.selector.setReturnView(this.router.name)
+    this.router.go('hospital_selector')
+  }
+
+  doFinashIfNeed(options?: Parameters<FilterDef['doFinashIfNeed']>[0]) {
+    this.selector.isFromFiler = false
+    super.doFinashIfNeed(options)
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    HospitalFilterDef: HospitalFilterDef
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.filters.impl.hospital')
+  .type('service')
+  .name('HospitalFilterDef')
+  .params(['CacheServiceBus', 'Router', 'VumoMessageService', 'VumoI18nService', 'HospitalSelectorService'])
+  .action((...services) => new HospitalFilterDef(...services))
+  .build()

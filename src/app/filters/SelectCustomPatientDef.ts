@@ -1,0 +1,85 @@
+import type { CustomPatient } from '@/common/records'
+import type { AccountAuthenticationService } from '@/modules/business/login/AccountAuthenticationService'
+import type { Router } from '@/screen_framework/router'
+import type { FilterRequest } from '@/vumo_framework/FilterChainInvoker'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { CacheServiceBus } from '../CacheServiceBus'
+import { Filter } from './Filter'
+
+/** A patient is chosen. */
+export class SelectCustomPatientDef extends Filter {
+  /** Read and cleared by the patient list. */
+  isFromFiler = false
+
+  constructor(
+    caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly account: AccountAuthenticationService,
+  ) {
+    super(caches)
+  }
+
+  getShortname() {
+    return this.i18n.get('commonText.selectPatientTips', '选择常用就诊者')
+  }
+
+  test() {
+    return this.needsNobody || !!this.memory<CustomPatient>('CURRENT_CUSTOM_PATIENT')?.USER_VS_ID
+  }
+
+  run(request: FilterRequest) {
+    // Who has just registered names himself first.
+    if (this.router.name === 'regist_user') return this.completeAccount()
+    this.message.confirm({
+      title: this.i18n.get('commonText.warmTipMsg', '温馨提示'),
+      content: this.i18n.get('commonText.selectPatientMsg', '该项业务需要您先添加就诊者信息'),
+      okText: this.i18n.get('commonText.selectOk', '前往添加'),
+      cancelText: this.i18n.get('commonText.selectCancel', '以后再说'),
+      onSelect: (isOk) => {
+        if (isOk) super.run(request)
+        else if (isOk === false) this.leave()
+      },
+    })
+  }
+
+  doFilter() {
+    this.isFromFiler = true
+    this.router.go('custom_patient')
+  }
+
+  /** Some screens lead nowhere without a patient. */
+  private leave() {
+    if (this.router.name === 'regist_user') this.completeAccount()
+    else if (this.router.name === 'hospital_selector') this.router.go('center->MAIN_TAB')
+    else if (this.router.name === 'login' || this.launch.wx_forward) this.router.go('home->MAIN_TAB')
+  }
+
+  private completeAccount() {
+    this.account.ifFromRegist = '1'
+    this.router.go('account_authentication')
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    SelectCustomPatientDef: SelectCustomPatientDef
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.filters.impl.selectCustomPatient')
+  .type('service')
+  .name('SelectCustomPatientDef')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'AccountAuthenticationService',
+  ])
+  .action((...services) => new SelectCustomPatientDef(...services))
+  .build()

@@ -1,0 +1,101 @@
+import { isDataBlank } from '@/common/identity'
+import type { LoginService } from '@/modules/business/login/LoginService'
+import type { UnionLoginService } from '@/modules/business/launch/UnionLoginService'
+import type { Router } from '@/screen_framework/router'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { VumoUpdateCache } from '@/vumo_framework/VumoUpdateCache'
+import { AppConfig } from '../AppConfig'
+import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
+import type { CacheServiceBus } from '../CacheServiceBus'
+import { Filter } from './Filter'
+
+const { LOGIN_TYPE, USER, PWD, SECURITY_CODE } = CACHE_CONSTANTS.STORAGE_CACHE
+
+/** The user is logged in. */
+export class UserFilterDef extends Filter {
+  protected readonly isStoppable = true
+
+  constructor(
+    caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly i18n: VumoI18nService,
+    private readonly credentials: VumoUpdateCache,
+    private readonly loginService: LoginService,
+    private readonly unionLogin: UnionLoginService,
+  ) {
+    super(caches)
+  }
+
+  getShortname() {
+    return this.i18n.get('commonText.loginTips', '登录')
+  }
+
+  test() {
+    if (this.needsNobody) return true
+    const isLoggedIn = Number(this.memory('IS_LOGIN')) === 1
+    if (!isLoggedIn) this.partnerHost?.login()
+    return isLoggedIn
+  }
+
+  doFilter() {
+    // The end of any login lets the request go on.
+    this.loginService.isFromFiler = true
+    this.loginService.UserFilterDef = this
+    if (this.isLoginSilence()) this.loginSilently()
+    else if (!this.partnerHost) this.router.go('login')
+  }
+
+  /** A launch from outside may log in without a screen. */
+  isLoginSilence() {
+    const { wx_forward, openid, isNeedAutoRegister } = this.launch
+    if (!wx_forward) return false
+    return (
+      this.hasCredentials() || (!!openid && isNeedAutoRegister === '1') || this.unionLogin.client === 'tesmor'
+    )
+  }
+
+  private hasCredentials() {
+    const storage = this.caches.getStorageCache()
+    const user = this.credentials.newGetCache(storage.get(USER), 'user')
+    const secret =
+      storage.get(LOGIN_TYPE) === '1'
+        ? storage.get(SECURITY_CODE)
+        : this.credentials.newGetCache(storage.get(PWD), 'pwd')
+    return !isDataBlank(user) && !isDataBlank(secret)
+  }
+
+  private loginSilently() {
+    if (this.loginService.autoLoginFlag === 1) return
+    this.loginService.autoLoginFlag = 2
+    this.loginService.isDefaultLogin = true
+    this.loginService.autoLoad()
+  }
+
+  /** In edition "03" the partner app logs its user in; outside it the app does. */
+  private get partnerHost() {
+    const isAsked = AppConfig.BRANCH_VERSION === '03' && this.memory('TOLK_WX_FLAG') !== '1'
+    return isAsked ? window.myObject : undefined
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    UserFilterDef: UserFilterDef
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.filters.impl.user')
+  .type('service')
+  .name('UserFilterDef')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoI18nService',
+    'VumoUpdateCache',
+    'LoginService',
+    'UnionLoginService',
+  ])
+  .action((...services) => new UserFilterDef(...services))
+  .build()
