@@ -92,8 +92,11 @@ export interface HospitalInfo {
   SHOW_CLINIC_NUMBER?: Code
   is_appoint_to_regist_card_pwd?: Code
   is_regist_card_pwd?: Code
-  advs?: { id: string; url: string }[]
+  advs?: { id?: string; url: string }[]
 }
+
+/** The hospital that only shows how the app works. */
+export const EXPERIENCE_HOSPITAL = '1001'
 
 export const noHospital = (): HospitalInfo => ({
   id: '',

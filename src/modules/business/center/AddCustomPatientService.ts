@@ -1,15 +1,25 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import type { Code } from '@/common/records'
+import { birthDateOf, hasRightCheckCharacter, isIdNo, isMobile, widenIdNo } from '@/common/identity'
+import type { Code, CurrentUserRecord } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { RsaUtilService } from '../login/RsaUtilService'
+import type { SelectPatientListService } from '../patients_group/SelectPatientListService'
+import type { CustomPatientService } from './CustomPatientService'
 
 export interface CodeReply {
-  /** "007": no SMS was sent, `secondsRange` is the time to wait. */
+  /** "007": `secondsRange` is the time to wait for the next code. */
   SECURITY_CODE?: string
   secondsRange?: number
 }
 
 export interface AddedPatient {
+  /** Set and not "false": the patient must be authenticated; `msg` asks for it. */
   needAuth?: unknown
   msg?: string
   FLAG?: Code
@@ -27,52 +37,131 @@ export class AddCustomPatientService extends Live {
   /** `voiceCode` 1: the next code comes by a call; `isCountdown` 1: its wait must start. */
   voiceCode: { voiceCode?: 0 | 1; isCountdown?: 0 | 1 } = {}
 
-  sendRegCheckCodeActionC(
-    _businessType: string,
-    _hospitalId: string,
-    _phone: string,
-    _name: string,
-    _onSent: (reply: ServerResult<CodeReply>) => void,
-    _onFail?: () => void,
-  ) {}
-  addCustomPatient(
-    _postdata: string,
-    _hospitalId: string,
-    _onReply: (reply: ServerResult<AddedPatient>) => void,
-  ) {}
-  /** Refreshes what `Mark` names. */
-  goSource() {}
-
-  validateNameView(_name?: string): boolean {
-    return true
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly rsa: RsaUtilService,
+    private readonly patients: CustomPatientService,
+    private readonly picker: SelectPatientListService,
+  ) {
+    super()
   }
-  validatePhoneNum(_phone?: string): boolean {
-    return true
+
+  /** `onFail` runs after a refusal, whose message is shown here, and after a network failure. */
+  sendRegCheckCodeActionC(
+    businessType: string,
+    hospitalId: string,
+    phone: string,
+    name: string,
+    onSent: (reply: ServerResult<CodeReply | undefined>) => void,
+    onFail?: () => void,
+  ) {
+    const isCall = this.voiceCode.voiceCode === 1
+    if (isCall) this.voiceCode = { voiceCode: 0, isCountdown: 1 }
+    const person = { PHONE_NUMBER: this.rsa.getRsaResult(phone), USER_NAME: name, businessType }
+    this.http.connect<CodeReply | undefined>({
+      url: '/user/action/DataValidationActionC.jspx',
+      params: isCall
+        ? {
+            op: 'requestVoiceCodeActionC',
+            ...person,
+            MOD_ID: '100698',
+            VOICE_TYPE: '6',
+            HOSPITAL_ID: hospitalId,
+          }
+        : { op: 'sendRegCheckCodeActionC', ...person, hospitalId, messageType: 2, modId: 10001 },
+      onSuccess: (reply) => {
+        if (!reply.success) {
+          this.message.broadcast({ content: reply.message })
+          return onFail?.()
+        }
+        if (isCall) {
+          const text = this.i18n.get('add_patient_info.waitPhone', '请您稍等，[语音验证码]电话马上就来')
+          this.message.broadcast({ content: text, duration: 5000 })
+        } else if (reply.data?.SECURITY_CODE !== '007') {
+          this.message.broadcast({ content: reply.message })
+        }
+        onSent(reply)
+      },
+      onError: () => onFail?.(),
+    })
+  }
+
+  addCustomPatient(
+    postdata: string,
+    hospitalId: string,
+    onReply: (reply: ServerResult<AddedPatient | undefined>) => void,
+  ) {
+    this.http.connect<AddedPatient | undefined>({
+      url: '/center/action/CustomPatientAction.jspx',
+      params: {
+        op: 'addCustomPatient',
+        postdata,
+        hospitalID: hospitalId,
+        USER_TYPE: this.user?.USER_TYPE,
+        isNeedMessageCode: this.isNeedMessageCode,
+      },
+      onSuccess: (reply) => reply && onReply(reply),
+    })
+  }
+
+  /** Refreshes what `Mark` names. */
+  goSource() {
+    switch (Number(this.Mark)) {
+      case 1:
+        return this.patients.updateView()
+      case 3:
+        return this.Restart?.queryCustomPatient(this.user?.USER_ID ?? '')
+      case 4:
+        return this.picker.updateView?.()
+    }
+  }
+
+  validateNameView(name?: string) {
+    const isEmpty = !name?.trim() || name === '0'
+    return !isEmpty || this.refuse('add_patient_info.nameNotNull', '姓名不能为空！')
+  }
+  validatePhoneNum(phone?: string, emptyText = '手机号码不能为空！') {
+    const text = phone?.trim()
+    if (!text) return this.refuse('add_patient_info.phoneNotNull', emptyText)
+    return isMobile(text) || this.refuse('add_patient_info.phoneLangIsFalse', '手机号格式或长度错误！')
   }
   getValiteCode(phone?: string) {
     return this.validatePhoneNum(phone)
   }
-  isMobil(_phone: string): boolean {
-    return true
+  isMobil(phone: string) {
+    return isMobile(phone)
   }
-  validateLoginNum(_code?: string): boolean {
-    return true
+  validateLoginNum(code?: string) {
+    return !!code || this.refuse('add_patient_info.codeIsNull', '验证码不能为空！')
   }
-  validateExce(_sex?: Code): boolean {
-    return true
+  validateExce(sex?: Code) {
+    return !!Number(sex) || this.refuse('add_patient_info.notSelectSex', '尚未选择性别！')
   }
-  idNoCheck(_idNo: string): boolean {
-    return true
+  idNoCheck(idNo: string) {
+    return isIdNo(idNo)
   }
-  get18Ic(idNo: string): string {
-    return idNo
+  get18Ic(idNo: string) {
+    return widenIdNo(idNo)
   }
-  authIdNo(_idNo: string): boolean {
-    return true
+  authIdNo(idNo: string) {
+    return hasRightCheckCharacter(idNo)
   }
   /** The birth date, "" when the number holds none; no value without a number. */
-  convertIdNo(_idNo?: string): string | undefined {
-    return undefined
+  convertIdNo(idNo?: string) {
+    return idNo ? birthDateOf(idNo) : undefined
+  }
+
+  private get user() {
+    const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
+    return this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
+  }
+
+  private refuse(key: string, text: string) {
+    this.message.broadcast({ content: this.i18n.get(key, text) })
+    return false
   }
 }
 
@@ -86,5 +175,14 @@ VumoModule()
   .group('vumo.helvaran.center.add_custom_patient.service')
   .type('service')
   .name('AddCustomPatientService')
-  .action(() => new AddCustomPatientService())
+  .params([
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'RsaUtilService',
+    'CustomPatientService',
+    'SelectPatientListService',
+  ])
+  .action((...services) => new AddCustomPatientService(...services))
   .build()

@@ -1,23 +1,126 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import type { Code, CustomPatient } from '@/common/records'
+import { cardInUse, cardsOf } from '@/common/cards'
+import { isDataBlank } from '@/common/identity'
+import {
+  EXPERIENCE_HOSPITAL,
+  type Code,
+  type CurrentUserRecord,
+  type CustomPatient,
+  type HospitalInfo,
+} from '@/common/records'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+
+const PATIENTS = '/center/action/CustomPatientAction.jspx'
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
 /** The people an account acts for. */
 export class CustomPatientService extends Live {
   /** The screen that `updateView` refreshes. */
   scope: { queryCustomPatient?: () => void } = {}
 
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly router: Router,
+  ) {
+    super()
+  }
+
   /** Every reply, successful or not. */
-  queryCustomPatient(_userId: string, _onReply: (reply: ServerResult<CustomPatient[]>) => void) {}
+  queryCustomPatient(userId: string, onReply: (reply: ServerResult<CustomPatient[]>) => void) {
+    this.http.connect<CustomPatient[]>({
+      url: PATIENTS,
+      params: { op: 'queryCustomPatient', USER_ID: userId, FLAG: 'cloud' },
+      onSuccess: onReply,
+    })
+  }
+
   /** Makes the patient the account's selected one on the server; `makeCurrent` follows on success. */
-  updateSelectFlag(_patient: CustomPatient, _hospitalId: string, _onReply: (reply: ServerResult) => void) {}
+  updateSelectFlag(patient: CustomPatient, hospitalId: string, onReply: (reply: ServerResult) => void) {
+    if (hospitalId === EXPERIENCE_HOSPITAL) return this.refuseRealPatient(patient)
+    this.http.connect({
+      url: PATIENTS,
+      params: {
+        op: 'updateSelectFlag',
+        userId: patient.USER_ID,
+        userVsId: patient.USER_VS_ID,
+        USER_TYPE: this.user?.USER_TYPE,
+      },
+      onSuccess: onReply,
+    })
+  }
+
   /** How many patients an account may have. */
-  queryParamsystem(_onCount: (count: Code) => void) {}
-  /** Stores the patient and the card that is used for them; null: nobody is selected. */
-  makeCurrent(_patient: CustomPatient | null) {}
-  updateView() {}
-  goOut() {}
+  queryParamsystem(onCount: (count: Code) => void) {
+    this.http.connect<{ PATIENT_ALLOW_COUNT?: Code } | undefined>({
+      url: '/config/action/ParamsystemActionC.jspx',
+      params: { op: 'querySysParams', PARA_CODE: 'PATIENT_ALLOW_COUNT' },
+      showLoading: false,
+      onSuccess: ({ success, data }) => {
+        const count = data?.PATIENT_ALLOW_COUNT
+        onCount(success && !isDataBlank(count) ? count! : 8)
+      },
+      onError: () => onCount(8),
+    })
+  }
+
+  /** Stores the patient with the card that is used for them; null: nobody is selected. */
+  makeCurrent(patient: CustomPatient | null) {
+    const card = patient ? cardInUse(cardsOf(patient)) : {}
+    if (patient) {
+      patient.IMAGE_PATH ||= ''
+      patient.CARD_NO = card.CARD_NO ?? ''
+      patient.CARD_SHOW = card.CARD_SHOW
+    }
+    const memory = this.caches.getMemoryCache()
+    memory.set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, patient ?? {})
+    memory.set(MEMORY_CACHE.CURRENT_CARD_INFO, card)
+  }
+
+  /** To be called before a question about the selected patient: tells later whether its answer still fits. */
+  noteCurrent(): () => boolean {
+    const now = () => {
+      const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+      const patient = this.caches.getMemoryCache().get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
+      return [this.user?.USER_ID, hospital?.id, patient?.USER_VS_ID].join()
+    }
+    const then = now()
+    return () => now() === then
+  }
+
+  updateView() {
+    this.scope.queryCustomPatient?.()
+  }
+
+  goOut() {
+    this.router.back()
+  }
+
+  private get user() {
+    return this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+  }
+
+  private refuseRealPatient({ PATIENT_TYPE }: CustomPatient) {
+    if (String(PATIENT_TYPE) !== '1') return
+    this.message.message({
+      title: this.i18n.get('update_user.sms', '消息'),
+      content: this.i18n.get(
+        'comm_patient_detail.testTip',
+        '您当前在岚禾体验医院，只能使用体验就诊者体验，其他就诊者无法在体验医院进行相关业务操作!',
+      ),
+      okText: this.i18n.get('custom_patient.iRealKnow', '我知道了！'),
+      onOk: () => this.goOut(),
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -30,5 +133,6 @@ VumoModule()
   .group('vumo.helvaran.center.custom_patient.service')
   .type('service')
   .name('CustomPatientService')
-  .action(() => new CustomPatientService())
+  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'VumoI18nService', 'Router'])
+  .action((...services) => new CustomPatientService(...services))
   .build()

@@ -1,28 +1,77 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { birthDateOf } from '@/common/identity'
 import type { CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import type { HospitalService } from '../hospital/HospitalService'
+import type { AddCustomPatientService } from './AddCustomPatientService'
+import type { CustomPatientService } from './CustomPatientService'
 
 /** Brings the current patient in line with the server. */
 export class UpdateUserService extends Live {
   scope: { searchInit?: () => void } = {}
 
-  /** Calls back in every case; without a reply when the network failed. */
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly utils: VumoUtilsService,
+    private readonly hospitals: HospitalService,
+    private readonly patients: CustomPatientService,
+    private readonly checks: AddCustomPatientService,
+  ) {
+    super()
+  }
+
+  /** Calls back in every case; without a reply when the network failed, which leaves the patient as they are. */
   selectedCustomPatient(
-    _userId: string,
-    _hospitalId: string,
-    _onDone: (reply?: ServerResult<CustomPatient[]>) => void,
-  ) {}
+    userId: string,
+    hospitalId: string,
+    onDone: (reply?: ServerResult<CustomPatient[] | undefined>) => void,
+  ) {
+    const sourceFlag = this.hospitals.hosSelectCustomPatient ? 'HOME' : ''
+    this.hospitals.hosSelectCustomPatient = false
+    const isStillAsked = this.patients.noteCurrent()
+    this.http.connect<CustomPatient[] | undefined>({
+      url: '/center/action/CustomPatientAction.jspx',
+      params: { op: 'selectedCustomPatient', userId, hospitalId, sourceFlag },
+      showLoading: false,
+      onSuccess: (reply) => {
+        if (isStillAsked()) this.patients.makeCurrent(this.renewed(reply.data?.[0]))
+        onDone(reply)
+      },
+      onError: () => onDone(),
+    })
+  }
+
   /** The birth date in an ID number, today's when there is none; no value without a number. */
-  convertIdNo(_idNo?: string): string | undefined {
-    return undefined
+  convertIdNo(idNo?: string) {
+    return idNo ? birthDateOf(idNo) || this.utils.DateUtils.getDate('YYYY-MM-DD') : undefined
   }
-  getValiteCode(_phone?: string): boolean {
-    return true
+  getValiteCode(phone?: string) {
+    return this.checks.validatePhoneNum(phone, '手机号不能为空！')
   }
-  PHONEisNulls() {}
+  PHONEisNulls() {
+    this.message.broadcast({ content: this.i18n.get('add_patient_info.phoneNotNull', '手机号不能为空！') })
+  }
   updateView() {
     this.scope.searchInit?.()
+  }
+
+  /** The record itself stays, so that screens which hold it show the new patient, with nothing of the old one. */
+  private renewed(patient?: CustomPatient) {
+    if (!patient) return null
+    const key = CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_CUSTOM_PATIENT
+    const record = this.caches.getMemoryCache().get<CustomPatient>(key) ?? {}
+    for (const field of Object.keys(record)) delete record[field as keyof CustomPatient]
+    return Object.assign(record, patient)
   }
 }
 
@@ -36,5 +85,15 @@ VumoModule()
   .group('vumo.helvaran.center.update_user.service')
   .type('service')
   .name('UpdateUserService')
-  .action(() => new UpdateUserService())
+  .params([
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoUtilsService',
+    'HospitalService',
+    'CustomPatientService',
+    'AddCustomPatientService',
+  ])
+  .action((...services) => new UpdateUserService(...services))
   .build()

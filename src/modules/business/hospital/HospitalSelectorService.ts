@@ -1,21 +1,30 @@
-import type { Code, HospitalInfo, HospitalRow } from '@/common/records'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import {
+  EXPERIENCE_HOSPITAL,
+  noHospital,
+  type Code,
+  type CityRecord,
+  type CurrentUserRecord,
+  type HospitalInfo,
+  type HospitalRow,
+  type UrlInfoParams,
+} from '@/common/records'
+import { markRaw } from 'vue'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
-import type { ActionHolderConfig } from '@/vumo_framework/VumoActionHolderDelegate'
+import type { ActionHolderConfig, VumoActionHolderDelegate } from '@/vumo_framework/VumoActionHolderDelegate'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { ChangeLanguageService } from '../center/ChangeLanguageService'
+import type { UpdateUserService } from '../center/UpdateUserService'
+import { HOSPITAL_DATA } from './HOSPITAL_DATA'
+import type { HospitalService } from './HospitalService'
+import { evaluateRights, inDisplayOrder, readRights, type ModuleRight } from './module_rights'
 
-/** What a hospital offers; flags are 0 or 1, as number or text. */
-export interface ModuleRight {
-  MODULE_CODE: string
-  MODULE_ID?: Code
-  MODULE_NAME?: string
-  MODULE_ORDER?: Code
-  IS_VISIBLE?: Code
-  IS_ENABLE?: Code
-  /** Shown when the module is off. */
-  DISABLEINFO?: string
-}
-
+/** Settings of a hospital that travel in its record. */
 export interface HosParam {
   IS_DEPT_GRADE?: Code
   isAppointToRegistCardPwd?: Code
@@ -25,22 +34,57 @@ export interface HosParam {
   SHOW_CLINIC_NUMBER?: Code
   HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN?: unknown
 }
+const HOS_PARAMS =
+  'IS_DEPT_GRADE,isAppointToRegistCardPwd,isRegistCardPwd,CONSULT_DOCTOR,NETWORK_CLINIC,SHOW_CLINIC_NUMBER,HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN'
+
+interface HospitalConfig {
+  ShowRush?: Code
+  CAN_REFERRAL?: Code
+  REG_ID?: string
+  ADV?: { ADV_ID: string; ADV_URL: string }[]
+}
+interface HospitalConfigExtras {
+  /** JSON text with the rights under `data`. */
+  ModuleTOAPP?: string
+  AppPageConfig?: ActionHolderConfig
+  HosParam?: HosParam
+}
 
 /** A row of the hospital list, a stored hospital, or part of either. */
 export type KnownHospital = Partial<HospitalRow & HospitalInfo>
 /** Called after a successful switch only; with the hospital's text when its booking is closed. */
 export type OnSwitched = (disableText?: string) => void
 
+type Switch = [
+  id: string,
+  name: string,
+  address: string | undefined,
+  provinceCode: string,
+  provinceName: string,
+  cityCode: string,
+  cityName: string,
+  loadingText?: string,
+  onDone?: OnSwitched,
+  hospitalRow?: KnownHospital,
+]
+
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const WHOLE_COUNTRY = '0000000'
+const UYGHUR_PROVINCE = '650000'
+const isBlank = (value: unknown) => value === undefined || value === null || value === ''
+const uyghur = (text: string) => `<span class="uygLookAndFeel">(${text})</span>`
+
 /** Makes a hospital the current one. */
 export class HospitalSelectorService extends Live {
   /** A login started the next switch and chooses the patient itself. */
   loginFrom?: boolean
-  /** Steps that login hands to the next switch. */
+  /** Steps that login hands to the next switch: the first one after a success, else the second. */
   toSwitchCustomer?: () => void
   toSelectCustomer?: () => void
   isSwitchCustomerFlag = false
   /** Whether the latest switch succeeded. */
   hospitalIsOpen: 0 | 1 = 1
+  /** What to go back to when the reply of a closed hospital has emptied the stored record. */
   oldHospitalInfoCopy: HospitalInfo | null = null
   canReferral?: Code
   regId?: string
@@ -60,60 +104,334 @@ export class HospitalSelectorService extends Live {
   isFindGroupByHospital = false
   isFromInpatientPay = false
 
-  selectHospital(
-    _id: string,
-    _name: string,
-    _address: string | undefined,
-    _provinceCode: string,
-    _provinceName: string,
-    _cityCode: string,
-    _cityName: string,
-    _loadingText?: string,
-    _onDone?: OnSwitched,
-    _hospitalRow?: KnownHospital,
-  ) {}
+  /** Counts the choices: only the latest one counts. */
+  private choice = 0
 
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly elementRules: VumoActionHolderDelegate,
+    private readonly hospitals: HospitalService,
+    private readonly patients: UpdateUserService,
+    private readonly language: ChangeLanguageService,
+  ) {
+    super()
+  }
+
+  selectHospital(...hospital: Switch) {
+    if (String(hospital[0]) !== EXPERIENCE_HOSPITAL) return this.selectHospitalAction(...hospital)
+    this.message.message({
+      title: this.i18n.get('hospital_selector.message', '温馨提示'),
+      content: this.i18n.get(
+        'hospital_selector.experienceHospitalDataIsReference',
+        '体验医院仅供用户参考，不能作为实际就诊依据',
+      ),
+      onOk: () => this.selectHospitalAction(...hospital),
+    })
+  }
+
+  /**
+   * With `skipPatientSelection` nothing is chosen: the current hospital is brought up to date, and the reply
+   * counts only while it still is the current one.
+   */
   selectHospitalAction(
-    _id: string,
-    _name: string,
-    _address: string | undefined,
-    _provinceCode: string,
-    _provinceName: string,
-    _cityCode: string,
-    _cityName: string,
-    _loadingText?: string,
-    _onDone?: OnSwitched,
-    _hospitalRow?: KnownHospital,
-    _showLoading: boolean | 1 = true,
-    _skipPatientSelection = false,
-  ) {}
+    ...[
+      id,
+      name,
+      address,
+      provinceCode,
+      provinceName,
+      cityCode,
+      cityName,
+      ,
+      onDone,
+      hospitalRow,
+      showLoading = true,
+      skipPatientSelection = false,
+    ]: [...Switch, showLoading?: boolean | 1, skipPatientSelection?: boolean]
+  ) {
+    const isRefresh = skipPatientSelection
+    const choice = isRefresh ? this.choice : ++this.choice
+    const counts = () => (isRefresh ? this.stored?.id === id : choice === this.choice)
 
-  selectHospitalById(_id: string, _onDone?: OnSwitched) {}
+    this.oldHospitalInfoCopy = this.stored
+    if (this.stored?.id && this.stored.id !== id) this.storage.remove(STORAGE_CACHE.DEPT_INFO)
+    const known = this.detailsOf(id, hospitalRow)
+    this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, {
+      CITY_CODE: cityCode,
+      CITY_NAME: cityName,
+      PROVINCE_CODE: provinceCode,
+      PROVINCE_NAME: provinceName,
+    })
+
+    this.http.connect<HospitalConfig | undefined, HospitalConfigExtras>({
+      url: '/hospitalInform/action/HospitalinforActionC.jspx',
+      params: { op: 'queryHosConfig', hospitalID: id, hospitalId: id, USER_ROLE: '0', paramName: HOS_PARAMS },
+      showLoading: showLoading === true || showLoading === 1,
+      onSuccess: (reply) => {
+        if (!counts()) return
+        if (!reply.success) {
+          this.message.broadcast({ content: reply.message })
+          if (!isRefresh) this.finish(0)
+          return
+        }
+        const { ShowRush, CAN_REFERRAL, REG_ID, ADV } = reply.data ?? {}
+        this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, {
+          id,
+          name,
+          address: address || this.i18n.get('hospital_selector.thisHospitalNoAddress', '该医院暂无地址信息'),
+          provinceCode,
+          provinceName,
+          cityCode,
+          cityName,
+          ...known,
+          showRush: ShowRush,
+        } satisfies HospitalInfo)
+        this.canReferral = CAN_REFERRAL
+        this.regId = REG_ID
+        this.followLaunchRecord(id)
+        if (!isRefresh) this.runSwitchCustomer()
+        const disableText = this.setConfigs(readRights(reply.ModuleTOAPP))
+        this.setElement(reply.AppPageConfig)
+        this.setHosParam(reply.HosParam)
+        this.setAdv(ADV)
+        this.oldHospitalInfoCopy = this.stored
+
+        const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+        if (isRefresh || !user || this.loginFrom) {
+          onDone?.(disableText)
+        } else {
+          this.hospitals.hosSelectCustomPatient = true
+          this.patients.selectedCustomPatient(user.USER_ID!, id, () => counts() && onDone?.(disableText))
+        }
+        // Unless `onDone` has led on to the next switch.
+        if (!isRefresh && counts()) this.finish(1)
+      },
+      onError: () => {
+        this.restore(id)
+        if (!isRefresh && counts()) this.finish(0)
+      },
+    })
+  }
+
+  selectHospitalById(id: string, onDone?: OnSwitched) {
+    const row = this.list?.find(({ HOSPITAL_ID }) => HOSPITAL_ID === id)
+    if (!row) return
+    this.selectHospital(
+      id,
+      row.HOSPITAL_NAME,
+      row.MAILING_ADDRESS,
+      row.PROVINCE_CODE,
+      row.PROVINCE_NAME,
+      row.CITY_CODE,
+      row.CITY_NAME,
+      '',
+      onDone,
+      row,
+    )
+  }
+
+  /** The list holds the whole country; `onRows` gets the place's part of it. */
   getHospitalListData(
-    _provinceCode: string,
-    _cityCode: string,
-    _refresh: boolean,
-    _onRows?: (rows: HospitalRow[]) => void,
-  ) {}
-  hospitalFilter(
-    rows: HospitalRow[],
-    _provinceCode: string,
-    _cityCode: string,
-    _userType: Code,
-  ): HospitalRow[] {
-    return rows
-  }
-  /** Offers the Uyghur language once in the province that speaks it. */
-  changeLaguage(_byHospital: boolean, _scope: AppScope) {}
-  saveHidInUserInfo(_userId: string, _hospitalId: string) {}
-  setReturnView(_state: string) {}
+    provinceCode: string,
+    cityCode: string,
+    refresh: boolean,
+    onRows?: (rows: HospitalRow[]) => void,
+    onFail?: () => void,
+  ) {
+    const userType = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)?.USER_TYPE ?? '0'
+    const { list } = this
+    if (list && !refresh) return onRows?.(this.hospitalFilter(list, provinceCode, cityCode, userType))
 
-  setConfigs(_rights: ModuleRight[]): string | undefined {
-    return undefined
+    const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
+    const group = this.memory.get<string>(MEMORY_CACHE.GROUP_HOSPITAL_FLAG)
+    this.http.connect<{ rows?: HospitalRow[] } | undefined>({
+      url: '/area/action/AreaHospitalActionImplC.jspx',
+      params: {
+        op: 'queryHospitalName',
+        PROVINCE_CODE: WHOLE_COUNTRY,
+        CITY_CODE: WHOLE_COUNTRY,
+        USER_TYPE: '1',
+        GROUP_HOSPITAL_FLAG: !group || /^null$/i.test(group) ? '' : group,
+        isOnlyQueryHealthCardHos: Number(launch?.isOnlyQueryHealthCardHos) === 1 ? 1 : 0,
+      },
+      cache: { by: 'TIME', value: 1800 },
+      showLoading: !refresh,
+      onSuccess: ({ data }) => {
+        if (!data?.rows) return onFail?.()
+        this.memory.set(MEMORY_CACHE.HOSPITAL_LIST, markRaw(data.rows))
+        this.refreshStored(data.rows)
+        if (!list) onRows?.(this.hospitalFilter(data.rows, provinceCode, cityCode, userType))
+      },
+      onError: () => onFail?.(),
+    })
   }
-  setHosParam(_params?: HosParam) {}
-  setAdv(_adv?: { ADV_ID: string; ADV_URL: string }[]) {}
-  setElement(_config?: ActionHolderConfig) {}
+
+  hospitalFilter(rows: HospitalRow[], provinceCode: string, cityCode: string, userType: Code): HospitalRow[] {
+    if (provinceCode === WHOLE_COUNTRY && cityCode === WHOLE_COUNTRY) return this.list ?? []
+    const allowed = String(userType) === '1' ? rows : this.withOwnHospitals(rows)
+    return provinceCode === cityCode
+      ? allowed.filter(({ PROVINCE_CODE }) => String(PROVINCE_CODE) === provinceCode)
+      : allowed.filter(({ CITY_CODE }) => String(CITY_CODE) === cityCode)
+  }
+
+  /** Offers the Uyghur language once in the province that speaks it. */
+  changeLaguage(byHospital: boolean, scope: AppScope) {
+    const city = this.storage.get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)
+    const province = byHospital ? this.stored?.provinceCode : city?.PROVINCE_CODE
+    if (province !== UYGHUR_PROVINCE) return
+    if (this.storage.get(STORAGE_CACHE.HAS_SELECT_UYG) !== null) return
+    if (this.i18n.getCurrLangName() === 'uyg') return
+    this.language.queryLanguageSwitch((value) => {
+      if (Number(value) !== 1 || this.message.isPopupShown()) return
+      this.message.confirm({
+        title: '温馨提示 (سەمىمي ئەسكەرتىش)',
+        content: `您可以切换语言到维语版，是否想要切换？${uyghur('سىز تىلنى ئۇيغۇرچە بەتكە يۆتكىسىڭىز بۇلىدۇ، يۆتكىگىڭىز بارمۇ؟')}`,
+        cancelText: '否 (ياق)',
+        okText: '是 (ھە)',
+        onSelect: (isOk) => {
+          if (isOk === undefined) return
+          this.storage.set(STORAGE_CACHE.HAS_SELECT_UYG, isOk)
+          if (!isOk) return
+          void this.i18n.use('uyg', scope).then(() => this.language.updateRootScopeLangText())
+        },
+      })
+    })
+  }
+
+  /** The account remembers its hospital. */
+  saveHidInUserInfo(userId: string, hospitalId: string) {
+    this.http.connect({
+      url: '/user/action/LoginAction.jspx',
+      params: { op: 'updateUserHospital', hospitalId, userId },
+      onSuccess: ({ success, message }) => success || this.message.broadcast({ content: message }),
+    })
+  }
+
+  setReturnView(state: string) {
+    this.returnView = state
+  }
+
+  /** Returns the hospital's text when its booking is closed. */
+  setConfigs(rights: ModuleRight[]): string | undefined {
+    const ordered = inDisplayOrder(rights)
+    this.storage.set(STORAGE_CACHE.HOME_DATA, { rights: ordered })
+    const { switches, disableText } = evaluateRights(ordered)
+    this.addToStored(switches)
+    return disableText
+  }
+
+  setHosParam(params: HosParam = {}) {
+    this.addToStored({
+      is_dept_grade: params.IS_DEPT_GRADE,
+      CONSULT_DOCTOR: params.CONSULT_DOCTOR,
+      NETWORK_CLINIC: params.NETWORK_CLINIC,
+      SHOW_CLINIC_NUMBER: params.SHOW_CLINIC_NUMBER,
+      is_appoint_to_regist_card_pwd: params.isAppointToRegistCardPwd,
+      is_regist_card_pwd: params.isRegistCardPwd,
+    })
+    this.memory.set(
+      MEMORY_CACHE.HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN,
+      params.HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN,
+    )
+  }
+
+  setAdv(adverts?: HospitalConfig['ADV']) {
+    const slides = adverts?.map(({ ADV_ID, ADV_URL }) => ({ id: ADV_ID, url: ADV_URL }))
+    this.addToStored({ advs: slides?.length ? slides : HOSPITAL_DATA.defaultSlideboxData() })
+  }
+
+  setElement(config?: ActionHolderConfig) {
+    this.storage.set(STORAGE_CACHE.CURR_HOSPITAL_VAH, config)
+    this.elementRules.refreshData()
+  }
+
+  private get memory() {
+    return this.caches.getMemoryCache()
+  }
+  private get storage() {
+    return this.caches.getStorageCache()
+  }
+  private get stored() {
+    return this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+  }
+  private get list() {
+    return this.memory.get<HospitalRow[]>(MEMORY_CACHE.HOSPITAL_LIST)
+  }
+
+  private addToStored(fields: Partial<HospitalInfo>) {
+    const { stored } = this
+    if (stored) this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, { ...stored, ...fields })
+  }
+
+  /** What the caller knows of the hospital, completed from the hospital list. */
+  private detailsOf(id: string, row?: KnownHospital) {
+    const listed: KnownHospital | undefined = this.list?.find(
+      ({ HOSPITAL_ID }) => String(HOSPITAL_ID) === String(id),
+    )
+    const given = row ?? listed
+    return {
+      level: given?.level || given?.HOSPITAL_LEVEL || listed?.HOSPITAL_LEVEL,
+      mainPageFlag: [given?.mainPageFlag, given?.C_MAINPAGEFLAG, listed?.C_MAINPAGEFLAG].find(
+        (flag) => !isBlank(flag),
+      ),
+      isOnline: given?.isOnline ?? given?.IS_ONLINE,
+      hospitalPhoto: given?.hospitalPhoto ?? given?.LOGO_PHOTO,
+    }
+  }
+
+  /** Requests that speak for the launch address's hospital go on with the one chosen since. */
+  private followLaunchRecord(id: string) {
+    const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
+    if (!launch?.hospitalID) return
+    const ids = { hospitalID: id, HOSPITAL_ID: id, hospitalId: id }
+    this.memory.set(MEMORY_CACHE.URL_INFO_HOSPITAL, { ...launch, ...ids })
+  }
+
+  private runSwitchCustomer() {
+    const step = this.toSwitchCustomer
+    if (!step) return
+    this.toSwitchCustomer = undefined
+    this.isSwitchCustomerFlag = true
+    step()
+  }
+
+  /** What login handed over lives for one switch, whatever came of it. */
+  private finish(isOpen: 0 | 1) {
+    this.hospitalIsOpen = isOpen
+    const step = this.isSwitchCustomerFlag ? undefined : this.toSelectCustomer
+    this.toSelectCustomer = undefined
+    this.toSwitchCustomer = undefined
+    this.loginFrom = undefined
+    this.isSwitchCustomerFlag = false
+    step?.()
+  }
+
+  /** The reply of a closed hospital has emptied the record: the one before comes back, unless it is the closed one. */
+  private restore(failedId: string) {
+    if (this.stored?.id) return
+    if (this.oldHospitalInfoCopy?.id === failedId) this.oldHospitalInfoCopy = null
+    this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, this.oldHospitalInfoCopy ?? noHospital())
+  }
+
+  private refreshStored(rows: HospitalRow[]) {
+    const row = rows.find(({ HOSPITAL_ID }) => String(HOSPITAL_ID) === String(this.stored?.id))
+    if (row) this.addToStored({ level: row.HOSPITAL_LEVEL, mainPageFlag: row.C_MAINPAGEFLAG })
+  }
+
+  /** Ordinary users see the open hospitals and their own. */
+  private withOwnHospitals(rows: HospitalRow[]) {
+    const open = rows.filter(({ STATUS }) => String(STATUS) === '1')
+    const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+    const own = this.memory.get<HospitalRow[]>(MEMORY_CACHE.USER_TEMP_HOSPITAL)
+    if (!user?.USER_ID || !Array.isArray(own) || !own.length) return open
+    const listed = new Set(open.map(({ HOSPITAL_ID }) => HOSPITAL_ID))
+    return [...open, ...own.filter(({ HOSPITAL_ID }) => !listed.has(HOSPITAL_ID))].sort((a, b) =>
+      String(a.HOSPITAL_ID) < String(b.HOSPITAL_ID) ? -1 : 1,
+    )
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -126,5 +444,15 @@ VumoModule()
   .group('vumo.helvaran.hospital.hospital_selector.service')
   .type('service')
   .name('HospitalSelectorService')
-  .action(() => new HospitalSelectorService())
+  .params([
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoActionHolderDelegate',
+    'HospitalService',
+    'UpdateUserService',
+    'ChangeLanguageService',
+  ])
+  .action((...services) => new HospitalSelectorService(...services))
   .build()
