@@ -10,9 +10,9 @@ function openHospital(id?: string) {
   return hospital
 }
 
-/** The asked settings of a hospital by name. */
+/** The asked settings by name: of a hospital, or what holds before one is chosen. */
 function paramsOf(id: string | undefined, names = '') {
-  const { params } = openHospital(id)
+  const params = id ? openHospital(id).params : {}
   const known = { ...commonParams, ...params }
   return Object.fromEntries(names.split(',').flatMap((name) => (name in known ? [[name, known[name]]] : [])))
 }

@@ -1,24 +1,26 @@
 import { operation, reply } from '../core/operations'
+import { partnerPage } from '../world/partner_page'
+import { PATIENT_LIMIT } from '../world/patients'
 
 /** Settings of the whole platform, by the codes that the app asks for. */
 const systemParams: Record<string, string | number> = {
   REG_ENABLED_SECURITYCODE: 'true',
-  PATIENT_ALLOW_COUNT: 8,
+  PATIENT_ALLOW_COUNT: PATIENT_LIMIT,
   I18N_SWITCH_F: 1,
   SYS_FIND_DOCTOR: 1,
   NETWORK_SWITCH: '1',
   DIAGNOSIS_SWITCH: '1',
-  DIAGNOSIS_URL: '/demo/partner?nurse',
-  DIAGNOSIS_URL_WEIXIN: '/demo/partner?nurse',
-  CUS_SERVICE_URL: '/demo/partner?consult',
+  DIAGNOSIS_URL: partnerPage('护士陪诊'),
+  DIAGNOSIS_URL_WEIXIN: partnerPage('护士陪诊'),
+  CUS_SERVICE_URL: partnerPage('护士咨询'),
   SECURE_KEY: 'demo',
   CUS_SERVICE_SWITCH: '1',
   PATIENTS_GROUP_SWITCH: '0',
   RISK_SWITCH: 'true',
-  RISK_URL: '/demo/partner?insurance',
-  RISK_URL_WEIXIN: '/demo/partner?insurance',
-  HEALTH_URL: '/demo/partner/',
-  INTELLIGENT_GUIDE_URL: '/demo/partner?guide',
+  RISK_URL: partnerPage('保险'),
+  RISK_URL_WEIXIN: partnerPage('保险'),
+  HEALTH_URL: partnerPage('健康资讯'),
+  INTELLIGENT_GUIDE_URL: partnerPage('智能导诊'),
   ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN: 0,
   CUSTOMER_NUMBERS: '400-000-0000',
   SERVICE_TIME: '8:00~20:00',

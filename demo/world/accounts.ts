@@ -1,5 +1,6 @@
+import { isIdNo } from '../../src/common/identity'
 import type { CardInfo, CurrentUserRecord, CustomPatient } from '../../src/common/records'
-import { Refusal, store, tokens } from '../core/operations'
+import { Refusal, store, tokens, type Call } from '../core/operations'
 import { EXPERIENCE_HOSPITAL } from './hospitals'
 
 export interface DemoCard extends CardInfo {
@@ -22,6 +23,10 @@ export interface Account {
   lastFail: number
   /** Not used for a long time: must log in by password. */
   dormant?: boolean
+  /** Made by a hospital; its owner has to confirm it with an extraction code. */
+  unconfirmed?: boolean
+  /** A messaging account may be tied to it now: its phone was just proved. */
+  mayBind?: boolean
 }
 
 let lastId = 0
@@ -30,9 +35,7 @@ export const newId = () => String(900000 + ++lastId)
 /** An ID number of nobody: no place has this area code. */
 function idNumber(birth: string, serial: number) {
   const digits = `999001${birth.replace(/-/g, '')}${String(serial).padStart(3, '0')}`
-  const weights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
-  const sum = weights.reduce((total, weight, at) => total + weight * Number(digits[at]), 0)
-  return digits + '10X98765432'[sum % 11]
+  return [...'0123456789X'].map((last) => digits + last).find(isIdNo)!
 }
 
 const yearsAgo = (years: number, day: string) => `${new Date().getFullYear() - years}-${day}`
@@ -150,6 +153,13 @@ function firstAccounts(): Account[] {
           cards: [card('2203', '3300920017')],
         }),
         patient({
+          OFTEN_NAME: '周建平',
+          ID_NO: idNumber('1957-07-18', 53),
+          DATE_OF_BIRTH: '1957-07-18',
+          PHONE: '13800138006',
+          FLAG: 2,
+        }),
+        patient({
           OFTEN_NAME: '体验者',
           ID_NO: idNumber('1990-01-01', 11),
           DATE_OF_BIRTH: '1990-01-01',
@@ -165,7 +175,28 @@ function firstAccounts(): Account[] {
       user: { NAME: '周若宁', SEX: 2, ID_NO: idNumber('1992-08-26', 64), FLAG: 1 },
     }),
     account({ phone: '13800138002', user: { NAME: '赵明川' }, fails: Infinity }),
-    account({ phone: '13800138003', user: { NAME: '孙晓棠', SEX: 2 }, dormant: true }),
+    account({
+      phone: '13800138003',
+      user: { NAME: '孙晓棠', SEX: 2 },
+      dormant: true,
+      patients: [patient({ OFTEN_NAME: '孙晓棠', SEX: 2, PHONE: '13800138003', IS_SELECTED: 1 })],
+    }),
+    account({
+      phone: '13800138004',
+      user: { NAME: '吴念慈', SEX: 2, HOSPITAL_ID: '2101' },
+      unconfirmed: true,
+      patients: [
+        patient({
+          OFTEN_NAME: '吴念慈',
+          SEX: 2,
+          ID_NO: idNumber('1978-02-09', 86),
+          DATE_OF_BIRTH: '1978-02-09',
+          PHONE: '13800138004',
+          IS_SELECTED: 1,
+          cards: [card('2101', '0010045560')],
+        }),
+      ],
+    }),
     account({ phone: '13800138009', user: { NAME: '系统管理员', USER_TYPE: '2', HOSPITAL_ID: '2101' } }),
   ]
 }
@@ -181,15 +212,37 @@ export const accountByPhone = (phone?: string) =>
 export const accountByOpenId = (openId?: string) =>
   accounts.value.find(({ openIds }) => openId && openIds.includes(openId))
 
+const accountById = (userId?: string) => accounts.value.find(({ record }) => record.USER_ID === userId)
+
 export function accountOf(userId?: string) {
-  const found = accounts.value.find(({ record }) => record.USER_ID === userId)
-  if (!found) throw new Refusal('账号不存在，请重新登录', { resultCode: '0000502' })
+  const found = accountById(userId)
+  if (!found) throw new Refusal('账号不存在')
   return found
 }
 
-/** Notes which app speaks for the account from now on, and gives the record that its login returns. */
-export function logIn(found: Account, token?: string) {
-  const { USER_ID } = found.record
-  if (token) tokens.value.set(USER_ID, (tokens.value.get(USER_ID) ?? new Set()).add(token))
-  return found.record
+/** The account that the request speaks for; nobody gets to see another one's data. */
+export function ownAccount({ userId }: Call, asked = userId) {
+  if (!userId) throw new Refusal('请先登录')
+  if (asked !== userId) throw new Refusal('无权查看其他账号的信息')
+  const own = accountById(userId)
+  if (!own) throw new Refusal('您的登录已失效，请重新登录', { resultCode: '0000502' })
+  return own
 }
+
+/** Opens an account for a phone, or gives the one it has. */
+export function accountFor(phone: string, more: Partial<Account> = {}) {
+  const existing = accountByPhone(phone)
+  if (existing) return existing
+  // No password logs in until one is set.
+  accounts.value.push(account({ phone: phoneOf(phone), password: '', ...more }))
+  return accounts.value.at(-1)!
+}
+
+/** Notes which app speaks for the account from now on, and gives the record that its login returns. */
+export function logIn({ record }: Account, token?: string) {
+  if (token) tokens.value.set(record.USER_ID, (tokens.value.get(record.USER_ID) ?? new Set()).add(token))
+  return record
+}
+
+/** For a login that shows no token: the check codes of its requests cannot be tested. */
+export const forgetTokens = ({ record }: Account) => tokens.value.delete(record.USER_ID)

@@ -89,6 +89,7 @@ export const commonParams: Record<string, string | number> = {
   checkType: 1,
   inHospitalCheckType: 1,
   REMARK_USER: '0',
+  SHOW_GUIDE: '0',
 }
 
 interface Description extends Partial<Omit<DemoHospital, 'row'>> {
