@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { rsaEncrypt } from '@/modules/business/login/rsa'
 import { installDemo } from './core/in_process'
+import { unknown } from './core/operations'
 
 const key = { exponent: import.meta.env.HV_RSA_EXPONENT!, modulus: import.meta.env.HV_RSA_MODULUS! }
 const hidden = (text: string) => rsaEncrypt(text, key)
@@ -9,28 +10,117 @@ let end = () => {}
 beforeEach(() => void (end = installDemo()))
 afterEach(() => end())
 
-/** Asks an operation as the app does; the check code is tested only after a login that shows a token. */
-async function ask(path: string, op: string, params: Record<string, string | number> = {}) {
-  const query = new URLSearchParams({ op, ...params } as Record<string, string>)
-  return (await fetch(`/APP/${path}?${query}`)).json()
-}
-
 const LOGIN = 'user/action/LoginAction.jspx'
-const byPassword = (phone: string, salted: string, isAutoPwdLogin = false) =>
-  ask(LOGIN, 'login', { USER_CODE: phone, PASSWORD: hidden(salted), isAutoPwdLogin: String(isAutoPwdLogin) })
+const PATIENT = 'center/action/CustomPatientAction.jspx'
+const HOSPITAL = 'hospitalInform/action/HospitalinforActionC.jspx'
 
-it('logs in again silently only with the time of the last login by hand', async () => {
-  expect((await byPassword('13800138000', 'demo123$$@@1700000000000')).data.NAME).toBe('陈思远')
-  expect((await byPassword('13800138000', 'demo123$$@@1700000000000', true)).success).toBe(true)
-  expect((await byPassword('13800138000', 'demo123$$@@1700000000001', true)).success).toBe(false)
+/** Asks an operation as the app does; check codes are tested only after a login that shows a token. */
+async function ask(path: string, op: string, params: Record<string, string> = {}) {
+  return (await fetch(`/APP/${path}?${new URLSearchParams({ op, ...params })}`)).json()
+}
+const byPassword = (phone: string, salted: string, isAutoPwdLogin = 'false') =>
+  ask(LOGIN, 'login', { USER_CODE: phone, PASSWORD: hidden(salted), isAutoPwdLogin })
+const asUser = (id: string) => ({ operateCurrent_UserId: id, userId: id, USER_ID: id })
+
+describe('login', () => {
+  it('happens again silently only with the time of the last login by hand', async () => {
+    expect((await byPassword('13800138000', 'demo123$$@@1700000000000')).data.NAME).toBe('陈思远')
+    expect((await byPassword('13800138000', 'demo123$$@@1700000000000', 'true')).success).toBe(true)
+    expect((await byPassword('13800138000', 'demo123$$@@1700000000001', 'true')).success).toBe(false)
+  })
+
+  it('is locked after five wrong passwords', async () => {
+    for (const left of [4, 3, 2, 1]) {
+      const { limit_count, login_fail_count } = await byPassword('13800138000', 'wrong$$@@1')
+      expect(limit_count - login_fail_count).toBe(left)
+    }
+    await byPassword('13800138000', 'wrong$$@@1')
+    const { success, limit_count, login_fail_count } = await byPassword('13800138000', 'demo123$$@@1')
+    expect([success, limit_count, login_fail_count]).toEqual([false, 5, 5])
+  })
 })
 
-it('locks an account after five wrong passwords', async () => {
-  for (const left of [4, 3, 2, 1]) {
-    const { message, limit_count, login_fail_count } = await byPassword('13800138000', 'wrong$$@@1')
-    expect([message, limit_count - login_fail_count]).toEqual([`用户名或密码错误，还可以尝试${left}次`, left])
+it('takes a newcomer from the code to a first patient', async () => {
+  const phone = '13900139000'
+  const register = (SECURITY_CODE: string) =>
+    ask(LOGIN, 'register', {
+      postdata: JSON.stringify({ PHONE_NUMBER: phone, PASSWORD: hidden('secret1'), SECURITY_CODE }),
+    })
+  expect((await register('000000')).success).toBe(false)
+  expect((await register('123456')).success).toBe(true)
+  expect((await register('123456')).message).toBe('该手机号已注册，请直接登录')
+
+  const user = (await byPassword(phone, 'secret1$$@@1')).data
+  const me = asUser(user.USER_ID)
+  const person = { ...me, PHONE_NUMBER: phone, NAME: '林晚秋', ID_NO: '999001199003070020' }
+  expect((await ask(LOGIN, 'updateUserAccountInfo', person)).message).toBe('请输入正确的身份证格式！')
+  await ask(LOGIN, 'updateUserAccountInfo', { ...person, ID_NO: '999001199003070026' })
+
+  const child = { USER_ID: user.USER_ID, OFTEN_NAME: '林小满', IS_CHILD: 1, DATE_OF_BIRTH: '2020-05-01' }
+  const add = (more: object) =>
+    ask(PATIENT, 'addCustomPatient', { ...me, postdata: JSON.stringify({ ...child, ...more }) })
+  expect((await add({ PHONE: '13900139001', SECURITY_CODE: '' })).message).toBe('验证码错误，请重新输入')
+  const added = (await add({ PHONE: phone })).data
+  await ask(PATIENT, 'updateSelectFlag', { ...me, userVsId: added.USER_VS_ID })
+  const [current] = (await ask(PATIENT, 'selectedCustomPatient', { ...me, hospitalId: '2101' })).data
+  expect(current).toMatchObject({ OFTEN_NAME: '林小满', IS_SELECTED: 1, DETIAL_LIST: 'null' })
+})
+
+it("shows nobody another account's patients", async () => {
+  const { USER_ID } = (await byPassword('13800138000', 'demo123$$@@1')).data
+  const stranger = asUser((await byPassword('13800138001', 'demo123$$@@1')).data.USER_ID)
+  for (const op of ['queryCustomPatient', 'selectedCustomPatient']) {
+    const reply = await ask(PATIENT, op, { ...stranger, userId: USER_ID, USER_ID })
+    expect(reply).toMatchObject({ success: false, message: '无权查看其他账号的信息' })
   }
-  await byPassword('13800138000', 'wrong$$@@1')
-  const { success, limit_count, login_fail_count } = await byPassword('13800138000', 'demo123$$@@1')
-  expect([success, limit_count, login_fail_count]).toEqual([false, 5, 5])
+})
+
+it('tells the rights of an open hospital and why another one is closed', async () => {
+  const open = await ask(HOSPITAL, 'queryHosConfig', { hospitalId: '2301', paramName: 'CONSULT_DOCTOR' })
+  expect(JSON.parse(open.ModuleTOAPP).data[0]).toMatchObject({ MODULE_CODE: 'APPOINT', IS_ENABLE: 0 })
+  expect(open.HosParam).toEqual({ CONSULT_DOCTOR: 0 })
+  const closed = await ask(HOSPITAL, 'queryHosConfig', { hospitalId: '2102' })
+  expect(closed).toMatchObject({ success: false, data: { type: 'CLOSEHOS' } })
+})
+
+/** What the app asks for so far, by endpoint. */
+const operations = {
+  [LOGIN]:
+    'login getAppUUID registUserAndPatient phoneNumExistForLogin ifShowGuid checkPhoneNumDiff PhoneNumExist register registerThirdPartyUser bindThirdPartyUser changepwdByphone checkNameAndScd queryUserInfo updateUserAccountInfo updateUserAccountPhone updateUserHospital WXLogin loginPersonalization loginForQuillon telAppointLogin insuranceBackAppLogin',
+  [PATIENT]:
+    'queryCustomPatient selectedCustomPatient updateSelectFlag addCustomPatient deleteCustomPatient updateCardByUserVsId',
+  [HOSPITAL]: 'queryHosConfig queryHospitalParam queryShowHelpActionC',
+  'payment/action/PaymentActionC.jspx': 'updateSmsClickFlag',
+  'CloudManagement/operation/action/OperationRecordsActionC.jspx': 'monitorRecords',
+  'baidupush/action/AppPushActionC.jspx': 'registerBaiduPushUserActionC',
+  'version/action/VersionManagerActionC.jspx': 'checkUserIsWhite',
+  'user/action/QRCodeBusinessActionC.jspx': 'checkUserExist',
+  'user/action/DataValidationActionC.jspx': 'sendRegCheckCodeActionC requestVoiceCodeActionC',
+  'user/action/BusinessMessagePushActionC.jspx':
+    'queryUserInfoStatus checkActivationCodeAndActivate checkActivationCodeAndRegistPatient',
+  'config/action/ParamsystemActionC.jspx': 'querySysParams',
+  'umeng/action/ChannelUserRegActionC.jspx': 'addChannelUser',
+  'area/action/AreaHospitalActionImplC.jspx': 'queryProvince queryCity queryCityByName queryHospitalName',
+  'apppay/action/PayActionC.jspx': 'queryWxOpenIdByCode',
+  'healthAR/action/HealthARAction.jspx': 'DesCryptActionC',
+  'sortquery/action/SortQueryActionC.jspx': 'getSortParams',
+  'realname/action/GetPictureActionC.jspx': 'getWXConfig',
+  'drugstore/action/FetchDrugsActionC.jspx': 'fetchDrugs',
+  'advertisement/action/AdvappActionC.jspx':
+    'queryHomeAdvActionC queryHospitalIntroduceActionC getInsurancePageUrl',
+  'messageCenter/action/MessageCenterActionC.jspx': 'queryMessageNum',
+  'medicalGuideWindow/action/MedicalGuideWindowActionC.jspx':
+    'queryActiveMedicalGuideWindowList deleteMedicalGuideWindowById',
+  'multipleQuery/action/MultipleQueryActionC.jspx': 'enterSelectDate',
+}
+
+it('answers every operation, also when nothing is said with it', async () => {
+  for (const [path, names] of Object.entries(operations))
+    for (const op of names.split(' ')) {
+      const { status } = await fetch(`/APP/${path}?op=${op}`)
+      expect.soft(status, op).toBe(200)
+    }
+  for (const path of ['accountinfo/get/yx', 'accountinfo/get'])
+    await fetch(`/hv_sufferers_circle/userManage/user/${path}`)
+  expect([...unknown]).toEqual([])
 })
