@@ -71,8 +71,11 @@ export interface ContextMenu {
 export interface Modal {
   id: string
   url: string
+  /** null while its code is on the way. */
   template: Component | null
+  hasFailed: boolean
   scope: Scope | null
+  opener: Scope
   animation: string
   /** The screen it lies over; it is out of sight while another one is shown. */
   view: View | null
@@ -92,6 +95,11 @@ export class Overlays extends Live {
 
   get isPopupShown() {
     return !!this.popup?.isOpen
+  }
+
+  /** Something lies over the page that must be answered or closed first. */
+  get coversPage() {
+    return this.isPopupShown || !!(this.sheet || this.contextMenu || this.floatMenu || this.sideMenu)
   }
 
   /** One popup at a time: the open one closes first, and its callback may open yet another. */

@@ -3,6 +3,7 @@ import type { Injector } from '@/screen_framework/injector'
 import type { Modal, Overlays } from '@/screen_framework/overlays'
 import type { Router, ScreenLoader } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import { handleError } from './exception'
 import { VumoModule } from './VumoModule'
 
 /** The scope of a modal without a model of its own. */
@@ -38,22 +39,29 @@ export class VumoViewService {
   }: ModalOptions): Modal {
     scope._vumo_framwwork_modal ??= []
     const view = this.router.views.find((known) => isBelow(scope, known.scope)) ?? null
-    scope._vumo_framwwork_modal.push({ id, url, template: null, scope: null, animation, view, isShown: true })
+    const place = { id, url, animation, view, opener: scope, isShown: true }
+    scope._vumo_framwwork_modal.push({ ...place, template: null, hasFailed: false, scope: null })
     const modal = scope._vumo_framwwork_modal[scope._vumo_framwwork_modal.length - 1]
     this.overlays.modals.push(modal)
     scope.$onDestroy(() => this.destroy(modal))
-
-    void Promise.resolve(this.load({ templateUrl: url })).then(async (template) => {
-      const controller = (template as { controller?: string } | null)?.controller
-      if (template && controller) await this.load({ templateUrl: url, controller })
-      if (!this.overlays.modals.includes(modal)) return
-      if (!template) return this.removeModal({ scope, id })
-      modal.scope = controller
-        ? this.injector.createController(controller, scope)
-        : Scope.under(scope, () => new ModalScope())
-      modal.template = markRaw(template)
+    this.fill(modal).catch((error) => {
+      modal.hasFailed = true
+      handleError(error)
     })
     return modal
+  }
+
+  private async fill(modal: Modal) {
+    const { url, opener } = modal
+    const template = await this.load({ templateUrl: url })
+    if (!template) throw new Error(`There is no template ${url}`)
+    const { controller } = template as { controller?: string }
+    if (controller) await this.load({ templateUrl: url, controller })
+    if (!this.overlays.modals.includes(modal)) return
+    modal.scope = controller
+      ? this.injector.createController(controller, opener)
+      : Scope.under(opener, () => new ModalScope())
+    modal.template = markRaw(template)
   }
 
   /** Takes the top modal off the scope's stack and hides it. */

@@ -50,9 +50,8 @@ export function backKey(app: AppPart, { router, overlays, listeners, message, vi
     const modal = overlays.modals
       .filter((one) => one.isShown && (!one.view || one.view === router.shown))
       .pop()
-    const opener = modal?.scope?.$parent
-    if (!modal || !opener) return false
-    views.removeModal({ scope: opener, id: modal.id })
+    if (!modal) return false
+    views.removeModal({ scope: modal.opener, id: modal.id })
     return true
   }
 

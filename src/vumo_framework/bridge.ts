@@ -5,6 +5,8 @@ interface HostBridge {
 }
 
 const hostBridge = () => (globalThis as { hostBridge?: HostBridge }).hostBridge
+/** The page is embedded in a host app. */
+export const hasHost = () => !!hostBridge()
 
 export const ANDROID_PAY_MENT_TYPE = [1, 2]
 export const IOS_PAY_MENT_TYPE = [1, 2, 3]

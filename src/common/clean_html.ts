@@ -1,0 +1,53 @@
+import DOMPurify from 'dompurify'
+
+const TAGS =
+  `a b strong i em u s del small big sub sup br hr p div span font center blockquote pre section article
+  h1 h2 h3 h4 h5 h6 ul ol li dl dt dd table caption thead tbody tfoot tr td th img figure figcaption`.split(
+    /\s+/,
+  )
+const STYLES = ['color', 'text-align', 'text-decoration', 'font-weight', 'font-style']
+/** A tap that calls an operation of the screen: its name, perhaps with plain values. */
+const CALL = /^\s*([\w$]+)\s*\(([^()]*)\)\s*;?\s*$/
+const VALUES = /'([^']*)'|"([^"]*)"|[-\w.]+/g
+
+const purify = DOMPurify(window)
+
+purify.addHook('uponSanitizeElement', (node) => {
+  if (!(node instanceof Element)) return
+  // Named after the tap in whatever dialect the server writes it.
+  const tap = [...node.attributes].find(({ name }) => /(click|tap)$/.test(name))
+  const [, operation, values] = CALL.exec(tap?.value ?? '') ?? []
+  if (!operation) return
+  node.setAttribute('data-operation', operation)
+  const list = [...values.matchAll(VALUES)].map(([text, single, double]) => single ?? double ?? text)
+  node.setAttribute('data-values', JSON.stringify(list))
+})
+
+purify.addHook('afterSanitizeAttributes', (node) => {
+  const { style, dataset } = node as HTMLElement
+  const kept = STYLES.map((name) => [name, style?.getPropertyValue(name)]).filter(([, value]) => value)
+  node.removeAttribute('style')
+  for (const [name, value] of kept) style.setProperty(name!, value!)
+
+  if (node.tagName === 'IMG' && !/^(https?:|data:image\/)/i.test(node.getAttribute('src') ?? ''))
+    node.remove()
+  if (node.tagName === 'A' && !/^(https?:|tel:)/i.test(node.getAttribute('href') ?? ''))
+    node.removeAttribute('href')
+  if (dataset?.operation) {
+    node.removeAttribute('href')
+    node.setAttribute('role', 'button')
+    node.setAttribute('tabindex', '0')
+  }
+})
+
+/** Keeps plain formatting, pictures and links; nothing in the result runs by itself. */
+export const cleanHtml = (html: string): string =>
+  purify.sanitize(html, {
+    ALLOWED_TAGS: TAGS,
+    ALLOWED_ATTR: [
+      ...['href', 'src', 'alt', 'color', 'align', 'colspan', 'rowspan', 'style'],
+      ...['data-operation', 'data-values', 'role', 'tabindex'],
+    ],
+    ALLOW_DATA_ATTR: false,
+    ALLOW_ARIA_ATTR: false,
+  })

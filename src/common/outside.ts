@@ -1,0 +1,42 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { injector } from '@/screen_framework/injector'
+import { plugins } from '@/screen_framework/plugins'
+
+export const isWebAddress = (address: unknown): address is string =>
+  typeof address === 'string' && /^https?:\/\/[^/]/i.test(address)
+
+export const isMessagingBrowser = () => /micromessenger/i.test(navigator.userAgent)
+
+interface OutsideOptions {
+  /** Title above a framed page. */
+  title?: string
+  /** The state to be shown when the in-app window closes; the present one unless given. */
+  returnTo?: string
+  /** Shows the page in a screen of the caller's instead of the general one. */
+  frame?: (address: string) => void
+}
+
+/**
+ * Leads to a page that is not the app's own: in a window of its own on iOS, in place of the app inside the
+ * messaging app's browser, else framed. Anything but a web address is ignored: false.
+ */
+export function openOutside(address: unknown, { title = '', returnTo, frame }: OutsideOptions = {}) {
+  if (!isWebAddress(address)) return false
+  const router = injector.get('Router')
+  const { device, inAppBrowser } = plugins()
+  if (device?.platform === 'iOS' && inAppBrowser) {
+    const memory = injector.get('CacheServiceBus').getMemoryCache()
+    memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_VIEW_ROUTER, returnTo ?? router.name)
+    inAppBrowser.open(address)
+  } else if (isMessagingBrowser()) {
+    location.assign(address)
+  } else if (frame) {
+    frame(address)
+  } else {
+    const home = injector.get('HomeService')
+    home.withTheDiagnosis = false
+    home.ADV_DATA = { ADV_LOCAL: address, ADV_NAME: title }
+    router.go('homeWeb')
+  }
+  return true
+}
