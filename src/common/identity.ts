@@ -7,6 +7,9 @@ export const isDataBlank = (value: unknown) =>
 /** A mobile number of the mainland, with or without its country code. */
 export const isMobile = (phone: string) => /^(\+86)?1[3-9]\d{9}$/.test(phone)
 
+/** The 11 digits that the server knows a mobile number by. */
+export const withoutCountryCode = (phone = '') => phone.trim().replace(/^\+86/, '')
+
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
 const checkCharacter = (idNo: string) =>
   '10X98765432'[WEIGHTS.reduce((sum, weight, at) => sum + weight * Number(idNo[at]), 0) % 11]
