@@ -11,7 +11,7 @@ const ADVERT = 'advertisement/action/AdvappActionC.jspx'
 const adverts = [
   { ADV_NAME: '护士上门 温暖到家', line: '换药 抽血 术后护理，足不出户', theme: 'leaf', ADV_CLASS: 1 },
   { ADV_NAME: '一份保障 全家安心', line: '住院津贴与门诊意外保障', theme: 'dawn', ADV_CLASS: 2 },
-  { ADV_NAME: '睡个好觉', line: '听医生讲讲睡眠那些事', theme: 'sea', ADV_CLASS: 1 },
+  { ADV_NAME: '睡个好觉', line: '听医生讲讲睡眠那些事', theme: 'tea', ADV_CLASS: 1 },
 ] as const
 
 operation(ADVERT, 'queryHomeAdvActionC', () =>

@@ -184,7 +184,7 @@ export const hospitals: DemoHospital[] = [
     colour: '#3b7dd8',
     more: yunlu,
     rights: rightsOf(everything, { INPATIENTPAYMENTRECORD: '城北院区暂无住院部' }),
-    slides: slidesOf(slide('城北院区 全新启用', '门诊时间 8:00 — 17:30', 'leaf')),
+    slides: slidesOf(slide('城北院区 全新启用', '门诊时间 8:00 — 17:30', 'sea')),
   }),
   hospital({
     id: '2203',

@@ -6,29 +6,54 @@ const picture = (width: number, height: number, content: string) =>
 
 const font = `font-family="PingFang SC,Microsoft YaHei,Noto Sans CJK SC,sans-serif"`
 
+interface Theme {
+  from: string
+  to: string
+  ink: string
+  hill: string
+  /** What stands on the hills, white and in the theme's own colours. */
+  scene: (theme: Theme) => string
+}
+
+const building = ({ to, ink }: Theme) =>
+  `<path fill="#fff" d="M860 250h240v200H860zM930 196h100v60H930z"/>
+<path fill="${ink}" opacity=".75" d="M972 206h16v12h12v16h-12v12h-16v-12h-12v-16h12z"/>
+<path fill="${to}" d="M885 280h40v36h-40zM960 280h40v36h-40zM1035 280h40v36h-40zM885 345h40v36h-40zM1035 345h40v36h-40zM955 350h50v100h-50z"/>`
+const family = ({ ink }: Theme) =>
+  `<path fill="#fff" d="M850 450v-74q0-84 86-84t86 84v74zM1016 450v-42q0-62 62-62t62 62v42z"/>
+<circle cx="936" cy="232" r="48" fill="#fff"/><circle cx="1078" cy="302" r="36" fill="#fff"/>
+<path fill="${ink}" opacity=".6" d="M1040 196c-20-22-46 3-23 27l23 21 23-21c23-24-3-49-23-27z"/>`
+const phone = ({ to, ink }: Theme) =>
+  `<rect x="900" y="130" width="180" height="320" rx="28" fill="#fff"/>
+<rect x="916" y="166" width="148" height="236" rx="10" fill="${to}"/><circle cx="990" cy="426" r="12" fill="${to}"/>
+<path fill="none" stroke="${ink}" stroke-width="8" stroke-linejoin="round" opacity=".75" d="M928 290h30l16-44 30 88 18-44h30"/>`
+const tea = ({ ink }: Theme) =>
+  `<path fill="#fff" d="M860 300h240q0 130-120 130T860 300zM925 420h110v26H925z"/>
+<path fill="none" stroke="#fff" stroke-width="12" stroke-linecap="round" d="M940 270q-22-28 0-56t0-56M1000 270q-22-28 0-56t0-56"/>
+<path fill="${ink}" opacity=".5" d="M950 370q0-40 60-40 0 40-60 40z"/>`
+
 const themes = {
-  sea: { from: '#d8f1f3', to: '#8fd0d6', ink: '#0e5a66', hill: '#5fb4bd', sun: '#fff6dc' },
-  dawn: { from: '#fff0e2', to: '#ffd0b0', ink: '#8a4320', hill: '#f2a77c', sun: '#fff' },
-  leaf: { from: '#e9f6e4', to: '#b3dcae', ink: '#2b6132', hill: '#83c283', sun: '#fffbe0' },
-  tea: { from: '#f8f1e3', to: '#e6d2ab', ink: '#6a4a1c', hill: '#cfae77', sun: '#fff' },
+  sea: { from: '#d8f1f3', to: '#8fd0d6', ink: '#0e5a66', hill: '#5fb4bd', scene: building },
+  dawn: { from: '#fff0e2', to: '#ffd0b0', ink: '#8a4320', hill: '#f2a77c', scene: family },
+  leaf: { from: '#e9f6e4', to: '#b3dcae', ink: '#2b6132', hill: '#83c283', scene: phone },
+  tea: { from: '#f8f1e3', to: '#e6d2ab', ink: '#6a4a1c', hill: '#cfae77', scene: tea },
 }
 
 /** A slide for the top of the home screen. */
-export function slide(headline: string, line: string, theme: keyof typeof themes) {
-  const { from, to, ink, hill, sun } = themes[theme]
+export function slide(headline: string, line: string, name: keyof typeof themes) {
+  const theme: Theme = themes[name]
+  const { from, to, ink, hill, scene } = theme
   return picture(
     1242,
     498,
     `<linearGradient id="a" x2="1" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient>
 <path fill="url(#a)" d="M0 0h1242v498H0z"/>
-<circle cx="1010" cy="150" r="92" fill="${sun}" opacity=".8"/>
+<circle cx="1150" cy="90" r="54" fill="#fff" opacity=".6"/>
 <path fill="${hill}" opacity=".45" d="M520 498q220-250 400-120t322-110v230z"/>
-<path fill="${hill}" opacity=".7" d="M640 498q200-130 330-60t272-80v140z"/>
-<path fill="#fff" d="M860 250h240v190H860zM930 200h100v50H930z"/>
-<path fill="${ink}" opacity=".75" d="M972 208h16v12h12v14h-12v12h-16v-12h-12v-14h12z"/>
-<path fill="${to}" d="M885 280h40v36h-40zM960 280h40v36h-40zM1035 280h40v36h-40zM885 345h40v36h-40zM1035 345h40v36h-40zM955 350h50v90h-50z"/>
+${scene(theme)}
+<path fill="${hill}" opacity=".9" d="M640 498q200-90 330-50t272-40v90z"/>
 <g ${font} fill="${ink}"><text x="84" y="230" font-size="68" font-weight="700">${headline}</text>
-<text x="86" y="306" font-size="38" opacity=".85">${line}</text></g>`,
+<text x="86" y="306" font-size="38">${line}</text></g>`,
   )
 }
 
