@@ -10,12 +10,16 @@ export function cardsOf({ DETIAL_LIST, USER_VS_ID }: CustomPatient): CardInfo[] 
   }
 }
 
-/**
- * The card that the app uses for a patient: the default one, else the first. Of entries for the same hospital
- * number the one that knows the ID number stands for the first.
- */
+/** Of cards with the same hospital number the first that knows the ID number counts. */
+export function oneCardPerNumber(cards: CardInfo[]) {
+  const byNumber = new Map<string | undefined, CardInfo>()
+  for (const card of cards) {
+    if (!byNumber.get(card.PATIENT_ID)?.ID_NO) byNumber.set(card.PATIENT_ID, card)
+  }
+  return [...byNumber.values()]
+}
+
+/** The card that the app uses for a patient: the default one, else the first. */
 export function cardInUse(cards: CardInfo[]): CardInfo {
-  const isTwin = (card: CardInfo, first: CardInfo) => !first.ID_NO && card.PATIENT_ID === first.PATIENT_ID
-  const first = () => cards.reduce((holder, card) => (isTwin(card, holder) ? card : holder), cards[0])
-  return cards.find((card) => String(card.IS_DEFAULT) === '1') ?? first() ?? {}
+  return cards.find((card) => String(card.IS_DEFAULT) === '1') ?? oneCardPerNumber(cards)[0] ?? {}
 }

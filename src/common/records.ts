@@ -52,6 +52,8 @@ export interface CustomPatient {
   CARD_SHOW?: string
   /** JSON text of a list of cards; "null", empty or absent: no cards. */
   DETIAL_LIST?: string
+  /** The cards read from it. */
+  PATIENT_CARD?: CardInfo[]
   IS_WHITE_USER?: Code
 }
 

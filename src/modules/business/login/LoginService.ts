@@ -1,96 +1,40 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
+import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
+import type { HospitalService } from '@/modules/business/hospital/HospitalService'
 import { Live, type Scope } from '@/screen_framework/scope'
+import type { AppScope } from '@/vumo_framework/AppScope'
 import type { FilterDef } from '@/vumo_framework/FilterChainInvoker'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Timer } from '@/vumo_framework/VumoUtilsService'
+import type { AccountAuthenticationService } from './AccountAuthenticationService'
+import type { AfterLoginService } from './AfterLoginService'
+import type { CredentialService } from './CredentialService'
+import type {
+  LinkReply,
+  LoginCredentials,
+  LoginKind,
+  MessagingAccount,
+  NewPatient,
+  OpenIdReply,
+  SmParamObj,
+  ThirdUserInfo,
+  WxParamObj,
+} from './login_records'
+import type { LoginDeviceService } from './LoginDeviceService'
+import type { LoginRequestService } from './LoginRequestService'
+import type { MessagingLoginService } from './MessagingLoginService'
+import type { SilentLoginService } from './SilentLoginService'
 
-/** A WeChat or QQ authorisation in use. */
-export interface ThirdUserInfo {
-  AUTHS_CODE?: string
-  AUTHS_NAME?: string
-  U_ID?: string
-  AUTHS_SEX?: string | number
-  HEAD_IMG_URL?: string
-  /** "0" WeChat, "1" QQ. */
-  THIRD_LOGIN_TYPE?: string
-  ENCRY_AUTHS_CODE?: string
-  USER_ID?: string
-  PHONE_NUMBER?: string
-  IS_NEW_APP_USER?: string | number
-}
+export type * from './login_records'
 
-/** A message link of the messaging app. */
-export interface WxParamObj {
-  wxForward?: string
-  wxUserId?: string
-  wxUserVsId?: string
-  wxUserSource?: string
-  wxOpenId?: string
-  wxPatientType?: string
-  wxHospitalId?: string
-  wxZenthMsgType?: string
-  wxDeptCode?: string
-  wxPushType?: string
-}
+const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 
-/** An SMS report link. */
-export interface SmParamObj {
-  smHospitalId?: string
-  smUserVsId?: string
-  smUserId?: string
-  smName?: string
-}
-
-/** "0" password, "1" SMS code, "2" WeChat or QQ authorisation. */
-export type LoginKind = '0' | '1' | '2'
-
-/** What a user logs in with; a login that the server handed over has none. */
-export interface LoginCredentials extends ThirdUserInfo {
-  user?: string
-  pwd?: string
-  pwdAndSalt?: string
-  phone?: string
-  checkCode?: string
-  checkCodeAndSalt?: string
-}
-
-/** The data of a message link's reply. */
-export interface LinkReply {
-  userData?: CurrentUserRecord
-}
-
-/** What the patient-data pages register an account and its patient with. */
-export interface NewPatient {
-  PHONE_NUMBER?: string
-  ID_NO?: string
-  NAME?: string
-  REGISTER_SOURCE?: string | number
-  OPEN_ID?: string
-  CHECK_CODE?: string
-  isCheckSecurityCode?: string | number
-  DATE_OF_BIRTH?: string
-  SEX?: string | number
-  IS_CHILD?: string | number
-  guideNum?: string
-  isAutoInput?: string | number
-}
-
-/** The account of the messaging service. */
-export interface MessagingAccount {
-  appkey: string
-  yxUser: string
-  yxToken: string
-  userPetname?: string | null
-  /** What the accounts of doctors begin with. */
-  doctorAppId?: string
-}
-
-export interface OpenIdReply {
-  loginUser?: CurrentUserRecord
-}
-
-/** Logs the account in and out and holds what the screens of a login hand each other. */
+/**
+ * Logs the account in and out. Here lies what the screens of a login hand each other; the work is done by one
+ * service for each step of it.
+ */
 export class LoginService extends Live {
   userInfo = { user: '', password: '' }
   thirdUserInfo: ThirdUserInfo = {}
@@ -110,11 +54,11 @@ export class LoginService extends Live {
   isFromRequest = false
   /** Which path has started the silent login: 1 the hospital list, 2 the tab bar or a gate. */
   autoLoginFlag?: number
-  /** Stored by the tab bar. */
-  UpdateUserService?: { convertIdNo(idNo?: string): string | undefined }
+  /** Whether a login without a screen is under way; a gate waits for it, but not for one that has failed. */
+  silentLogin: 'none' | 'running' | 'failed' = 'none'
   tabsControllerScope: (Scope & { loginState?: string }) | null = null
-  hasNetRecord: unknown = false
-  IS_MDT_PATIENT: string | number = 0
+  hasNetRecord: Code | boolean = false
+  IS_MDT_PATIENT: Code = 0
   MDT_AND_RPP: unknown = 'NONE'
   /** The countdown of a locked account, and the login button that shows it. */
   second?: number
@@ -134,7 +78,8 @@ export class LoginService extends Live {
   isAfterConsultInfo = 0
   isShowRegist = true
   fromVarnel?: boolean
-  REGISTER_INFO = {
+  REGISTER_INFO: Record<'HOSPITAL_ID' | 'DEPT_CODE' | 'DOCTOR_CODE', string | undefined> &
+    Record<'IS_RECORD_REGISTER' | 'REGISTER_SOURCE', Code> = {
     HOSPITAL_ID: '',
     DEPT_CODE: '',
     DOCTOR_CODE: '',
@@ -142,7 +87,19 @@ export class LoginService extends Live {
     REGISTER_SOURCE: 0,
   }
 
-  constructor(private readonly caches: CacheServiceBus) {
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly appScope: AppScope,
+    private readonly i18n: VumoI18nService,
+    private readonly hospitals: HospitalService,
+    private readonly authentication: AccountAuthenticationService,
+    private readonly credentials: CredentialService,
+    private readonly request: LoginRequestService,
+    private readonly device: LoginDeviceService,
+    private readonly silent: SilentLoginService,
+    private readonly after: AfterLoginService,
+    private readonly messaging: MessagingLoginService,
+  ) {
     super()
   }
 
@@ -156,70 +113,177 @@ export class LoginService extends Live {
   // Logging in and out
 
   /** Interactive login; `afterLogin` gets "2" for a WeChat or QQ account that is bound to no user yet. */
-  doLogin(credentials?: LoginCredentials | null, afterLogin?: (kind?: string) => void, kind?: LoginKind) {}
-  requestLogin(credentials: LoginCredentials, kind: LoginKind | undefined, isSilent: boolean) {}
+  doLogin(credentials?: LoginCredentials | null, afterLogin?: (kind?: string) => void, kind?: LoginKind) {
+    this.request.doLogin(credentials, afterLogin, kind)
+  }
+  requestLogin(credentials: LoginCredentials, kind: LoginKind | undefined, isSilent: boolean) {
+    this.request.requestLogin(credentials, kind, isSilent)
+  }
   /** One tick of a locked account's countdown. */
-  setBtnState() {}
+  setBtnState() {
+    this.request.setBtnState()
+  }
   /** Ends the countdown and frees the button: for entering and leaving the login screen. */
-  stopLock() {}
-  /** Tells the server and the partner's tab bar nothing: only notes who logged in. */
-  login(user: string, record?: CurrentUserRecord | null) {}
+  stopLock() {
+    this.request.stopLock()
+  }
+
+  /** Only notes who has logged in; `doLogin` logs in. */
+  login(user: string, record?: CurrentUserRecord | null) {
+    this.userInfo.user = user
+    this.showName(record?.NAME || this.i18n.get('login.selectCard', '选择就诊卡'))
+  }
   /** Logs in an account that the server named without credentials. */
-  takeOverLogin(record: CurrentUserRecord) {}
-  logoff() {}
-  /** Forgets everything of the present user, remembered credentials included. */
-  loginOff() {}
-  setPatientName(name?: string) {}
-  onTestBtnBtnTap() {}
-  savaPushUserId(record: CurrentUserRecord) {}
-  savaPushUserIdToYun(record: CurrentUserRecord, userId: string, channelId: string, deviceType: string) {}
-  checkUserIsWhite(userId?: string) {}
+  takeOverLogin(record: CurrentUserRecord) {
+    this.request.outdateSilentLogin()
+    this.saveUserInfoToCacheHelvApp(record, '', 0)
+    if (!record.ID_NO) this.authentication.isAuthSuccess = '0'
+  }
 
-  // Remembered credentials: kept encrypted only
+  /** Ends the login and forgets everything of the person, remembered credentials included. */
+  logoff() {
+    this.request.outdateSilentLogin()
+    this.credentials.forget()
+    this.cache.set(MEMORY.IS_LOGIN, false)
+    this.cache.remove(MEMORY.CHECK_USER)
+    this.frontPage = '-1'
+    this.userInfo = { user: '', password: '' }
+    this.thirdUserInfo = {}
+    this.isFromFiler = false
+    this.isDefaultLogin = false
+    this.forgetSession()
+  }
+  loginOff() {
+    this.logoff()
+  }
 
+  /** What the logins outside the app and the last replies left of a person. */
+  private forgetSession() {
+    this.retUserInfo = undefined
+    this.IS_MDT_PATIENT = 0
+    this.MDT_AND_RPP = 'NONE'
+    this.hospitals.hasLogin = false
+    Object.assign(this.appScope, { unreadImMessageCount: 0, unreadMessageCount: 0, noticeNum: 0 })
+    this.showName(this.i18n.get('login.noLogin', '未登录'))
+    this.logOutNIM()
+  }
+
+  /** A login without a screen has ended: a gate that waited for it in vain leads to the login screen. */
+  silentLoginEnded() {
+    this.silentLogin = this.cache.get(MEMORY.IS_LOGIN) ? 'none' : 'failed'
+    if (this.silentLogin === 'failed' && this.isFromFiler) this.redirectToLoginPage()
+  }
+
+  private showName(name: string) {
+    if (this.tabsControllerScope) this.tabsControllerScope.loginState = name
+  }
+  setPatientName(_name?: string) {}
+
+  onTestBtnBtnTap() {
+    this.device.onTestBtnBtnTap()
+  }
+  savaPushUserId(record: CurrentUserRecord) {
+    this.device.savaPushUserId(record)
+  }
+  savaPushUserIdToYun(record: CurrentUserRecord, userId: string, channelId: string, deviceType: string) {
+    this.device.savaPushUserIdToYun(record, userId, channelId, deviceType)
+  }
+  checkUserIsWhite(userId?: string) {
+    this.device.checkUserIsWhite(userId)
+  }
+
+  // Who is logged in, and what the next start logs in with
+
+  /** Without credentials the next start does not log in by itself. */
   saveUserInfoToCacheHelvApp(
     record: CurrentUserRecord,
     credentials: LoginCredentials | '',
     kind?: LoginKind | 0,
-  ) {}
-  saveUserInfoToCache(record: CurrentUserRecord, user: string, password?: string) {}
-  saveUserInfo(remembered: { user: string; pwd: string; rememberPwd: boolean; autoLogin: boolean }) {}
-  getLocalUserInfo(): { user: string; pwd: string } {
-    return { user: '', pwd: '' }
+  ) {
+    this.enter(record, credentials || {}, kind || '0')
+    this.credentials.remember(credentials || {}, kind || '0')
   }
-  /** The one way to write a remembered user name or phone and password; an empty text forgets it. */
-  rememberUser(user: string) {}
-  rememberPassword(password: string) {}
-  /** An SMS code for the next silent login. */
-  rememberCode(code: string) {}
+  saveUserInfoToCache(record: CurrentUserRecord, user: string, _password?: string) {
+    this.enter(record, { user }, '0')
+    this.cache.set(MEMORY.CURRENT_USER, user)
+  }
+  private enter(record: CurrentUserRecord, credentials: LoginCredentials, kind: LoginKind) {
+    if (this.credentials.forgetOthers(record, credentials, kind)) this.forgetSession()
+    this.storageCache.set(STORAGE.USER_ID, record.USER_ID)
+    this.cache.set(MEMORY.IS_LOGIN, true)
+    this.cache.set(MEMORY.CURRENT_USER_RECORD, record)
+  }
+
+  /** What a partner lets the app remember. */
+  saveUserInfo({ user, pwd, rememberPwd, autoLogin }: PartnerChoice) {
+    this.storageCache.set(STORAGE.REMEMBER_PWD, rememberPwd)
+    this.storageCache.set(STORAGE.AUTO_LOGIN, autoLogin)
+    this.userInfo.user = user
+    this.rememberUser(user)
+    if (rememberPwd) this.rememberPassword(pwd)
+    else this.storageCache.remove(STORAGE.PWD)
+  }
+  getLocalUserInfo() {
+    return { user: this.credentials.user, pwd: this.credentials.password }
+  }
+  /** The one way to write a remembered user name or phone, password and code; an empty text forgets it. */
+  rememberUser(user: string) {
+    this.credentials.rememberUser(user)
+  }
+  rememberPassword(password: string) {
+    this.credentials.rememberPassword(password)
+  }
+  rememberCode(code: string) {
+    this.credentials.rememberCode(code)
+  }
 
   // Login without a screen
 
-  autoLoad() {}
-  wxReqUserCheck() {}
-  autoLoginByOpenId() {}
+  autoLoad() {
+    this.silent.autoLoad()
+  }
+  wxReqUserCheck() {
+    this.silent.wxReqUserCheck()
+  }
+  autoLoginByOpenId() {
+    this.silent.autoLoginByOpenId()
+  }
   queryUserInfoByOpenId(
     showLoading: boolean,
     openId: string,
-    token: string | null,
+    token: unknown,
     onData: (data?: OpenIdReply) => void,
-  ) {}
-  goToAutoLogin(record: CurrentUserRecord) {}
-  addRecord(launch: UrlInfoParams) {}
-  messageAutoLogin(reply: LinkReply, route?: string, hospitalId?: string) {}
-  autoRegisterAndLogin(patient: NewPatient, route?: string, hospitalId?: string) {}
+  ) {
+    this.silent.queryUserInfoByOpenId(showLoading, openId, token, onData)
+  }
+  goToAutoLogin(record: CurrentUserRecord) {
+    this.silent.goToAutoLogin(record)
+  }
+  addRecord(launch: UrlInfoParams) {
+    this.silent.addRecord(launch)
+  }
+  messageAutoLogin(reply: LinkReply, route?: string, hospitalId?: string) {
+    this.silent.messageAutoLogin(reply, route, hospitalId)
+  }
+  autoRegisterAndLogin(patient: NewPatient, route?: string, hospitalId?: string) {
+    this.silent.autoRegisterAndLogin(patient, route, hospitalId)
+  }
   submitUserAndPatient(
     patient: NewPatient,
     hospitalId: string | undefined,
     onUser: (record: CurrentUserRecord) => void,
-  ) {}
+  ) {
+    this.silent.submitUserAndPatient(patient, hospitalId, onUser)
+  }
 
   // After a login: hospital, patient, card and next screen
 
-  handleSelectHos(record: CurrentUserRecord) {}
+  handleSelectHos(record: CurrentUserRecord) {
+    this.after.handleSelectHos(record)
+  }
   /** True when a switch of hospital has been started. */
-  selectHospital(hospitalId?: string): boolean {
-    return false
+  selectHospital(hospitalId?: string) {
+    return this.after.selectHospital(hospitalId)
   }
   selectHospitalAll(
     id: string,
@@ -230,37 +294,82 @@ export class LoginService extends Live {
     cityCode: string,
     cityName: string,
     row: HospitalRow,
-  ) {}
-  selectHospitalFromMessage(hospitalId: string, reply: LinkReply): boolean {
-    return false
+  ) {
+    this.after.selectHospitalAll(id, name, address, provinceCode, provinceName, cityCode, cityName, row)
   }
-  handleSelectPatient() {}
+  selectHospitalFromMessage(hospitalId: string, reply: LinkReply) {
+    return this.after.selectHospitalFromMessage(hospitalId, reply)
+  }
+  handleSelectPatient() {
+    this.after.handleSelectPatient()
+  }
   filterUserHospitalId(
     output: HospitalRow[],
-    userType: string | number,
+    userType: Code,
     list: { HOSPITAL_ID: string; HOSPITAL_NAME: string }[],
-  ) {}
-  getSelectCustomInfo() {}
-  queryUserHospital() {}
-  wxReqRedirectPage() {}
-  afterLoginOperation() {}
+  ) {
+    this.after.filterUserHospitalId(output, userType, list)
+  }
+  getSelectCustomInfo() {
+    this.after.getSelectCustomInfo()
+  }
+  queryUserHospital() {
+    this.after.getSelectCustomInfo()
+  }
+  wxReqRedirectPage() {
+    this.after.wxReqRedirectPage()
+  }
+  afterLoginOperation() {
+    this.after.afterLoginOperation()
+  }
   /** Where a plain login from the login screen leads. */
-  afterLogin() {}
-  recordRiskOperation(name: string, page: string, address?: string) {}
-  goRiskWithUserInfo(address?: string) {}
+  afterLogin() {
+    this.after.afterLogin()
+  }
+  recordRiskOperation(name: string, page: string, address?: string) {
+    this.after.recordRiskOperation(name, page, address)
+  }
+  goRiskWithUserInfo(address?: string) {
+    this.after.goRiskWithUserInfo(address)
+  }
   /** Leaves the login screen without a login. */
-  backToHome() {}
-  redirectToLoginPage() {}
+  backToHome() {
+    this.after.backToHome()
+  }
+  redirectToLoginPage() {
+    this.after.redirectToLoginPage()
+  }
 
-  // Messaging and video kit
+  // Messages and video calls
 
-  getIMLoginInfo() {}
-  getIMUserInfo() {}
-  loginNIM(account: MessagingAccount) {}
-  logOutNIM() {}
-  onDisconnect(state: number) {}
-  loginTY(record?: CurrentUserRecord | null) {}
-  logoutRongLian() {}
+  getIMLoginInfo() {
+    this.messaging.getIMLoginInfo()
+  }
+  getIMUserInfo() {
+    this.messaging.getIMUserInfo()
+  }
+  loginNIM(account: MessagingAccount) {
+    this.messaging.loginNIM(account)
+  }
+  logOutNIM() {
+    this.messaging.logOutNIM()
+  }
+  onDisconnect(state: number) {
+    this.messaging.onDisconnect(state)
+  }
+  loginTY(record?: CurrentUserRecord | null) {
+    this.messaging.loginTY(record)
+  }
+  logoutRongLian() {
+    this.messaging.logoutRongLian()
+  }
+}
+
+interface PartnerChoice {
+  user: string
+  pwd: string
+  rememberPwd: boolean
+  autoLogin: boolean
 }
 
 declare module '@/screen_framework/injector' {
@@ -273,6 +382,18 @@ VumoModule()
   .group('vumo.helvaran.login.service')
   .type('service')
   .name('LoginService')
-  .params(['CacheServiceBus'])
+  .params([
+    'CacheServiceBus',
+    'AppScope',
+    'VumoI18nService',
+    'HospitalService',
+    'AccountAuthenticationService',
+    'CredentialService',
+    'LoginRequestService',
+    'LoginDeviceService',
+    'SilentLoginService',
+    'AfterLoginService',
+    'MessagingLoginService',
+  ])
   .action((...services) => new LoginService(...services))
   .build()

@@ -2,7 +2,6 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { OperationMonitor } from '@/app/services/OperationMonitor'
 import { tabStates, type TabState } from '@/app/tabs'
-import type { UpdateUserService } from '@/modules/business/center/UpdateUserService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -38,7 +37,6 @@ export class TabsController extends Scope {
     private readonly monitor: OperationMonitor,
     utils: VumoUtilsService,
     broadcasts: VumoBroadcastService,
-    users: UpdateUserService,
   ) {
     super()
     this.loginState = i18n.get('login.noLogin', '未登录')
@@ -48,7 +46,6 @@ export class TabsController extends Scope {
       this.tabs.findIndex((tab) => tab.state === router.name),
     )
     login.tabsControllerScope = this
-    login.UpdateUserService = users
     broadcasts.doRegister<number>(this, 'unreadImMessage', (count) => (appScope.unreadImMessageCount = count))
     // The hospital list starts the silent login; nobody waits for a list that does not come.
     const timer = utils.delay({ action: () => this.loginUnlessStarted(), time: 2000 })
@@ -161,7 +158,6 @@ VumoModule()
     'OperationMonitor',
     'VumoUtilsService',
     'VumoBroadcastService',
-    'UpdateUserService',
   ])
   .action((...services) => new TabsController(...services))
   .build()

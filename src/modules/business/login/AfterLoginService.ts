@@ -1,0 +1,575 @@
+import { AppConfig } from '@/app/AppConfig'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { isInsurancePage } from '@/app/launch_address'
+import { cardsOf, oneCardPerNumber } from '@/common/cards'
+import { birthDateOf } from '@/common/identity'
+import { openOutside } from '@/common/outside'
+import type {
+  CardInfo,
+  Code,
+  CurrentUserRecord,
+  CustomPatient,
+  HospitalInfo,
+  HospitalRow,
+  UrlInfoParams,
+} from '@/common/records'
+import type { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
+import type { AppointmentDoctorDetailService } from '@/modules/business/appointment/AppointmentDoctorDetailService'
+import type { CustomPatientService } from '@/modules/business/center/CustomPatientService'
+import type { ConsultDoctorListService } from '@/modules/business/consultation/ConsultDoctorListService'
+import type { HomeService } from '@/modules/business/home/HomeService'
+import type { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
+import type { PatientCardRechargeService } from '@/modules/business/patient_card_recharge/PatientCardRechargeService'
+import type { PatientsGroupMessageService } from '@/modules/business/patients_group/PatientsGroupMessageService'
+import type { Router } from '@/screen_framework/router'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { AccountAuthenticationService } from './AccountAuthenticationService'
+import { decodeAddress } from './launch_text'
+import type { LinkReply } from './login_records'
+import type { LoginService } from './LoginService'
+
+const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+const HOME = 'home->MAIN_TAB'
+/** Its data is for show only. */
+const EXPERIENCE_HOSPITAL = '1001'
+const FIXED_HOSPITAL_EDITIONS = ['50', '51', '52', '53', '54']
+
+/** Targets of message links that are not named after their state. */
+const LINK_TARGETS: Record<string, string> = {
+  appoint_medicalGuide: 'zerede->MAIN_TAB.medicalGuide',
+  appoint_mainTab: HOME,
+  message_main: 'message->MAIN_TAB',
+}
+const SAME_NAMED_TARGETS = [
+  'report_multiple',
+  'medical_record_reminder',
+  'medical_orders_reminder',
+  'report_reminder',
+  'zerede_inpatient_payment',
+  'medication_push',
+  'doctor_info',
+  'appointment_regist_detil',
+  'appointment_doctor',
+  'rush_clinic_detail',
+  'rush_clinic_success',
+  'abouthelv_feedback',
+  'purchase_medince',
+  'video_interrogation',
+  'consult_order_detail',
+  'consultation_order',
+]
+/** After a silent login these screens lead there themselves. */
+const AFTER_INTERACTIVE_LOGIN = ['wait_chatting', 'consult_satisfaction', 'consult_pay']
+
+const CONSULT_PUSHES: Record<string, string> = {
+  31: 'countAppointRegistSuccessToDoctorList',
+  32: 'countAppointRegistCancleToDoctorList',
+  33: 'countAppointRegist7DaysToDoctorList',
+  34: 'countFollowUpToDoctorList',
+  35: 'countCheckToDoctorList',
+}
+/** The screens of a login, which a finished gate does not lead back to. */
+const LOGIN_SCREENS = ['login', 'regist_user']
+
+/** After every login: which hospital, patient and card are current, and which screen opens. */
+export class AfterLoginService {
+  constructor(
+    private readonly login: LoginService,
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly appScope: AppScope,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly authentication: AccountAuthenticationService,
+    private readonly selector: HospitalSelectorService,
+    private readonly patients: CustomPatientService,
+    private readonly home: HomeService,
+    private readonly groupMessages: PatientsGroupMessageService,
+    private readonly doctors: AppointmentDoctorDetailService,
+    private readonly depts: AppointmentDeptGroupService,
+    private readonly consultations: ConsultDoctorListService,
+    private readonly recharge: PatientCardRechargeService,
+  ) {}
+
+  private get memory() {
+    return this.caches.getMemoryCache()
+  }
+  private get storage() {
+    return this.caches.getStorageCache()
+  }
+  private get launch() {
+    return this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
+  }
+  private get hospitalId() {
+    return this.storage.get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id ?? ''
+  }
+  private get user() {
+    return this.memory.get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
+  }
+
+  // The hospital
+
+  handleSelectHos(record: CurrentUserRecord) {
+    const { login, launch } = this
+    if (login.isWeiXinReqFlag === 1) this.selectHospitalOfMessageLink(record)
+    else if (login.isShortMesReqFlag === 1) this.selectHospitalOfReportLink()
+    else if (login.frontPage === '4' || launch.hospitalFilterEnable === '0') this.keepHospital(record)
+    else if (login.isQrcodeSkip === 1) {
+      login.isQrcodeSkip = 0
+      login.retUserInfo = record
+      this.switchThenSelectPatient(launch.hospitalID ?? '', () => (login.isQrNoSign = 1))
+    } else if (login.isAutoPwdLogin) {
+      login.isAutoPwdLogin = undefined
+      this.selector.toSelectCustomer = undefined
+      login.getSelectCustomInfo()
+    } else this.selectHospitalOfUser(record)
+  }
+
+  private selectHospitalOfMessageLink(record: CurrentUserRecord) {
+    const { login, selector, hospitalId } = this
+    const { wxPatientType, wxHospitalId } = login.wxParamObj
+    if (String(wxPatientType) === '0') {
+      if (hospitalId === EXPERIENCE_HOSPITAL) login.getSelectCustomInfo()
+      else this.switchThenSelectPatient(EXPERIENCE_HOSPITAL)
+    } else if ([hospitalId, String(record.HOSPITAL_ID)].includes(EXPERIENCE_HOSPITAL)) {
+      selector.toSwitchCustomer = () => login.handleSelectPatient()
+      selector.toSelectCustomer = () => login.getSelectCustomInfo()
+      if (this.startSwitch(wxHospitalId)) return
+      selector.toSwitchCustomer = selector.toSelectCustomer = undefined
+      login.handleSelectPatient()
+    } else {
+      this.startSwitch(record.HOSPITAL_ID)
+      login.handleSelectPatient()
+    }
+  }
+
+  private selectHospitalOfReportLink() {
+    const { login, selector } = this
+    this.appScope.OperationMonitor?.record('appUserReport', 'reportFromShortMessage', true)
+    selector.toSwitchCustomer = () => login.handleSelectPatient()
+    if (this.startSwitch(login.smParamObj.smHospitalId)) return
+    selector.toSwitchCustomer = undefined
+    if (login.isHospitalEqualsCache === 1) {
+      login.isHospitalEqualsCache = 0
+      login.handleSelectPatient()
+    } else {
+      login.isShortMesReqFlag = 3
+      login.getSelectCustomInfo()
+    }
+  }
+
+  /** The entry fixed the hospital: it becomes the user's own. */
+  private keepHospital(record: CurrentUserRecord) {
+    const wanted = this.launch.hospitalID || this.hospitalId
+    if (record.USER_ID && wanted && wanted !== String(record.HOSPITAL_ID ?? ''))
+      this.selector.saveHidInUserInfo(record.USER_ID, wanted)
+    this.login.getSelectCustomInfo()
+  }
+
+  private selectHospitalOfUser(record: CurrentUserRecord) {
+    const { login } = this
+    login.retUserInfo = record
+    if (login.isShortMesReqFlag === 2) {
+      Object.assign(this.authentication, {
+        smRegFlag: 1,
+        smRegHospitalId: login.smParamObj.smHospitalId,
+        smRegName: login.smParamObj.smName,
+      })
+    }
+    const only = this.storage.get<string>(STORAGE.CURRENT_UNIQUE_HOSPITAL_ID)
+    const isOnly = only && !['null', 'NULL', EXPERIENCE_HOSPITAL].includes(only)
+    const hasStarted = this.switchThenSelectPatient(isOnly ? only : record.HOSPITAL_ID)
+    if (isOnly && hasStarted) this.storage.set(STORAGE.CURRENT_UNIQUE_HOSPITAL_ID, '')
+  }
+
+  /** The patient follows the hospital: after its switch, or at once when there is none. */
+  private switchThenSelectPatient(hospitalId?: string, otherwise?: () => void) {
+    this.selector.toSelectCustomer = () => this.login.getSelectCustomInfo()
+    if (this.startSwitch(hospitalId)) return true
+    otherwise?.()
+    this.selector.toSelectCustomer = undefined
+    this.login.getSelectCustomInfo()
+    return false
+  }
+
+  private startSwitch(hospitalId?: string) {
+    const hasStarted = this.login.selectHospital(hospitalId)
+    if (hasStarted) this.selector.loginFrom = true
+    return hasStarted
+  }
+
+  selectHospital(hospitalId?: string): boolean {
+    this.login.isHospitalEqualsCache = 0
+    if (FIXED_HOSPITAL_EDITIONS.includes(AppConfig.BRANCH_VERSION)) return false
+    if (this.hospitalId && this.hospitalId === String(hospitalId)) {
+      this.login.isHospitalEqualsCache = 1
+      return false
+    }
+    const row = this.findHospital(this.launch.hospitalID || hospitalId)
+    if (!row) return false
+    this.login.selectHospitalAll(
+      row.HOSPITAL_ID,
+      row.HOSPITAL_NAME,
+      row.MAILING_ADDRESS,
+      row.PROVINCE_CODE,
+      row.PROVINCE_NAME,
+      row.CITY_CODE,
+      row.CITY_NAME,
+      row,
+    )
+    return true
+  }
+
+  private findHospital(id?: Code) {
+    const rows = this.memory.get<HospitalRow[]>(MEMORY.HOSPITAL_LIST)
+    return rows?.find((row) => String(row.HOSPITAL_ID) === String(id))
+  }
+
+  selectHospitalAll(
+    id: string,
+    name: string,
+    address: string | undefined,
+    PROVINCE_CODE: string,
+    PROVINCE_NAME: string,
+    CITY_CODE: string,
+    CITY_NAME: string,
+    row: HospitalRow,
+  ) {
+    const city = { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE, LOCAL_TYPE: 0 }
+    this.storage.set(STORAGE.LAST_PROVINCE_CITY_INFO, city)
+    this.selector.selectHospital(
+      id,
+      name,
+      address,
+      PROVINCE_CODE,
+      PROVINCE_NAME,
+      CITY_CODE,
+      CITY_NAME,
+      '正在加载医院信息...',
+      () => this.hospitalSelected(),
+      row,
+    )
+  }
+
+  private hospitalSelected() {
+    this.selector.changeLaguage(true, this.appScope)
+    const { hospitalID, businessType, wx_forward, pushType } = this.launch
+    if (hospitalID && businessType === '0') this.router.go(HOME)
+    if (hospitalID && businessType === '6') this.router.go('doctor_info')
+    if (wx_forward === 'consult_doctor_list' && pushType) this.openConsultDoctors()
+  }
+
+  selectHospitalFromMessage(hospitalId: string, reply: LinkReply): boolean {
+    const row = this.findHospital(hospitalId)
+    if (!row) return false
+    this.selector.selectHospital(
+      hospitalId,
+      row.HOSPITAL_NAME,
+      row.MAILING_ADDRESS,
+      row.PROVINCE_CODE,
+      row.PROVINCE_NAME,
+      row.CITY_CODE,
+      row.CITY_NAME,
+      '医院正在切换中...',
+      () => this.login.handleSelectHos({ ...reply.userData, HOSPITAL_ID: hospitalId }),
+    )
+    return true
+  }
+
+  /** The rows of the user's own hospitals, which the hospital chooser shows beside the others. */
+  filterUserHospitalId(
+    output: HospitalRow[],
+    userType: Code,
+    list: { HOSPITAL_ID: string; HOSPITAL_NAME: string }[],
+  ) {
+    const rows = this.memory.get<HospitalRow[]>(MEMORY.HOSPITAL_LIST) ?? []
+    const contains = (text: unknown, part: unknown) =>
+      String(text).toLowerCase().includes(String(part).toLowerCase())
+    if (String(userType) !== '1' && this.user?.USER_ID) {
+      for (const own of list) {
+        output.push(
+          ...rows.filter(
+            (row) =>
+              contains(row.HOSPITAL_NAME, own.HOSPITAL_NAME) && contains(row.HOSPITAL_ID, own.HOSPITAL_ID),
+          ),
+        )
+      }
+    }
+    this.memory.set(MEMORY.USER_TEMP_HOSPITAL, output)
+  }
+
+  // The patient and the card
+
+  /** Makes the patient of a link the selected one. */
+  handleSelectPatient() {
+    const { login } = this
+    const { wxUserId, wxUserVsId } = login.wxParamObj
+    const { smUserId, smUserVsId } = login.smParamObj
+    const isReportLink = login.isShortMesReqFlag === 1
+    const patient = {
+      USER_ID: isReportLink ? smUserId : wxUserId,
+      USER_VS_ID: isReportLink ? smUserVsId : wxUserVsId,
+    }
+    this.patients.updateSelectFlag(patient, '', ({ success }) => {
+      if (!success && login.isWeiXinReqFlag === 1) login.isWeiXinReqFlag = 2
+      else if (!success && login.isShortMesReqFlag === 1) login.isShortMesReqFlag = 3
+      login.getSelectCustomInfo()
+    })
+  }
+
+  getSelectCustomInfo() {
+    const userId = this.user?.USER_ID
+    this.http.connect<CustomPatient[] | null>({
+      url: '/center/action/CustomPatientAction.jspx',
+      params: { op: 'selectedCustomPatient', userId, hospitalId: () => this.hospitalOfPatients },
+      onSuccess: ({ success, message, data }) => {
+        // Somebody else has come, or the user has gone.
+        if (userId !== this.user?.USER_ID) return
+        if (success) {
+          this.makeCurrent(data ?? [])
+          this.route()
+        } else if (message) this.message.broadcast({ content: message })
+      },
+    })
+  }
+
+  private get hospitalOfPatients() {
+    const own = this.selector.hospitalIsOpen === 1 && this.login.retUserInfo?.HOSPITAL_ID
+    return this.launch.hospitalID || own || this.hospitalId
+  }
+
+  private makeCurrent(patients: CustomPatient[]) {
+    const { memory } = this
+    const [first] = patients
+    if (!first) {
+      memory.set(MEMORY.CURRENT_CUSTOM_PATIENT, {})
+      memory.remove(MEMORY.CURRENT_CARD_INFO)
+      this.storage.set(MEMORY.CURRENT_CUSTOM_PATIENT, {})
+      return
+    }
+    for (const patient of patients) patient.PATIENT_CARD = oneCardPerNumber(cardsOf(patient))
+    // A child's stand-in for an ID number holds no date.
+    first.DATE_OF_BIRTH = birthDateOf(first.ID_NO ?? '') || first.DATE_OF_BIRTH
+    if (first.USER_ID) memory.apply(MEMORY.CURRENT_USER_RECORD, 'USER_ID', first.USER_ID)
+
+    const cards = patients.flatMap((patient) => patient.PATIENT_CARD ?? [])
+    const card = first.PATIENT_CARD?.[0] ?? cards.filter(({ CARD_NO }) => CARD_NO === first.CARD_NO).pop()
+    if (first.PATIENT_CARD?.length) first.CARD_NO = card?.CARD_NO
+    memory.set(MEMORY.CURRENT_CUSTOM_PATIENT, first)
+    if (card) memory.set(MEMORY.CURRENT_CARD_INFO, card)
+    // A card never outlives its patient.
+    else if (memory.get<CardInfo>(MEMORY.CURRENT_CARD_INFO)?.USER_VS_ID !== first.USER_VS_ID)
+      memory.remove(MEMORY.CURRENT_CARD_INFO)
+
+    if (memory.get(MEMORY.URL_INFO_HOSPITAL) && this.login.isQrNoSign === 1) this.login.isQrNoSign = 0
+  }
+
+  // The next screen
+
+  private route() {
+    const { login, authentication } = this
+    const { isWeiXinReqFlag, isShortMesReqFlag } = login
+    const { wxForward, wxPushType } = login.wxParamObj
+    if (login.registByPhone === 1) {
+      login.registByPhone = 0
+      this.router.go('appointment_regist_list')
+    } else if (isWeiXinReqFlag > 0 && wxForward === 'consult_doctor_list' && wxPushType) {
+      login.isWeiXinReqFlag = 0
+      this.openConsultDoctors()
+    } else if (isWeiXinReqFlag === 1) {
+      login.wxReqRedirectPage()
+    } else if (isWeiXinReqFlag === 2) {
+      login.isWeiXinReqFlag = 0
+      this.router.go(HOME)
+    } else if (isShortMesReqFlag > 0) {
+      login.isShortMesReqFlag = 0
+      if (isShortMesReqFlag === 2) login.afterLoginOperation()
+      else this.router.go(isShortMesReqFlag === 1 ? 'index_hosp' : HOME)
+    } else if (authentication.smRegFlag === 1) {
+      authentication.smRegFlag = 0
+      this.router.go('index_hosp')
+    } else if (login.isMessageSkip) {
+      login.isMessageSkip = false
+      this.skip(login.skipRoute ?? '')
+    } else login.afterLoginOperation()
+  }
+
+  /** The target came with an address: what is no state leads home. */
+  private skip(target: string) {
+    if (target === 'doctor_info') this.prepareDoctor()
+    this.router.go(this.router.states.get(target) ? target : HOME)
+  }
+
+  private prepareDoctor() {
+    const { launch } = this
+    const doctor = {
+      DEPT_CODE: decodeAddress(launch.deptCode),
+      DEPT_NAME: decodeAddress(launch.deptName),
+      HOSPITAL_ID: launch.hospitalId,
+      DOCTOR_CODE: decodeAddress(launch.doctorCode),
+      DOCTOR_NAME: decodeAddress(launch.doctorName),
+      DOCTOR_TITLE: decodeAddress(launch.doctorTitle),
+    }
+    this.doctors.doctorInfo = { ...doctor, DOCTOR_SCHEDULE_LIST: null, ROOT_NAME: 'doctor_patient_relation' }
+    this.depts.SELECT_DEPTGROUPDATA = doctor
+    this.doctors.activeTab = 1
+  }
+
+  wxReqRedirectPage() {
+    const { login, router } = this
+    const target = login.wxParamObj.wxForward ?? ''
+    login.isWeiXinReqFlag = 0
+    if (target === 'patient_card_records') {
+      this.recharge.getRecordModule((state) => router.go(state), router)
+    } else if (AFTER_INTERACTIVE_LOGIN.includes(target)) {
+      if (!login.isAutoLogin) router.go(target)
+    } else if (target === 'medication_push' && login.wxParamObj.wxZenthMsgType) {
+      router.go('message->MAIN_TAB')
+    } else {
+      router.go(SAME_NAMED_TARGETS.includes(target) ? target : (LINK_TARGETS[target] ?? HOME))
+    }
+  }
+
+  private openConsultDoctors() {
+    const { wxDeptCode = '0', wxPushType = this.launch.pushType } = this.login.wxParamObj
+    const dept = this.consultations.deptList.find(({ code }) => code === wxDeptCode)
+    Object.assign(this.consultations, {
+      hospitalId: '',
+      doctorTypeTmp: 'ALL',
+      queryText1Tmp: '全部',
+      defaultDept: { code: wxDeptCode, name: wxDeptCode === '0' ? '全部科室' : dept?.name },
+    })
+    const operation = CONSULT_PUSHES[wxPushType ?? '']
+    if (operation) this.appScope.OperationMonitor?.record(operation, 'consult_doctor_list')
+    this.router.go('consult_doctor_list')
+  }
+
+  afterLoginOperation() {
+    const { login } = this
+    if (String(this.user?.USER_TYPE) === '1') {
+      const content = this.i18n.get('login.superLoginInfo', '您当前登录的用户为超级用户！')
+      this.message.broadcast({ content })
+    }
+    if (login.isAutoLogin || !this.home.isSyncHospitalData) {
+      const hasGroups = this.appScope.IS_SHELL_LOAD && this.storage.get(STORAGE.PATIENTS_GROUP_SWITCH)
+      if (hasGroups) this.groupMessages.loadUnreadMessageNum()
+      else this.home.loadMessageNum()
+    }
+    if (login.isFromFiler) this.finishGate()
+    else {
+      const next = login.toLoginAfter
+      login.toLoginAfter = undefined
+      next?.()
+    }
+    login.isQuickLogin = '0'
+  }
+
+  private finishGate() {
+    const { login } = this
+    const isSilent = login.isDefaultLogin
+    login.isFromFiler = false
+    login.isDefaultLogin = false
+    login.toLoginAfter = undefined
+    login.UserFilterDef?.doFinashIfNeed(isSilent ? undefined : { onBefore: () => this.leaveLoginScreens() })
+  }
+
+  /** Back from the screen that the gate guarded skips the login; a login without a screen left nothing to skip. */
+  private leaveLoginScreens() {
+    const { router } = this
+    if (!LOGIN_SCREENS.includes(router.name)) return
+    const isBehind = router.name !== 'login' && router.behind === 'login'
+    router.makeBehindCurrent(isBehind ? 2 : 1)
+  }
+
+  afterLogin() {
+    const { login } = this
+    if (login.frontPage === '4') {
+      const isAppointment = String(this.doctors.selSchedule?.BUSSINESS_TYPE) === '0'
+      this.router.go(isAppointment ? 'appoint_confirm' : 'regist_confirm')
+    } else if (login.frontPage === '5') {
+      const address = login.insuranceUrl
+      login.recordRiskOperation('loginFromInsurance', 'login', address)
+      login.insuranceUrl = undefined
+      login.frontPage = ''
+      login.goRiskWithUserInfo(address)
+    } else this.router.go(HOME)
+  }
+
+  recordRiskOperation(name: string, page: string, address = '') {
+    const kinds = { advertisement: 'Adv', submenu: 'Submenu', article: 'Article' }
+    const [, ending = ''] = Object.entries(kinds).find(([kind]) => address.includes(kind)) ?? []
+    this.appScope.OperationMonitor?.record(name + ending, page, true)
+  }
+
+  /** The address gets the user's name, ID number and phone: only the insurer's own pages may have them. */
+  goRiskWithUserInfo(address?: string) {
+    if (!address) return
+    if (!isInsurancePage(address, DeploymentConfig.INSURANCE_HOSTS)) return void this.router.go(HOME)
+    openOutside(this.home.getRiskUrl(address, this.user), {
+      returnTo: HOME,
+      frame: (url) => {
+        this.home.insuranceWeb = { url }
+        this.router.go('insuranceWeb')
+      },
+    })
+  }
+
+  backToHome() {
+    const { login } = this
+    login.isQuickLogin = '0'
+    login.toLoginAfter = undefined
+    if (login.isFromRequest) {
+      login.isFromRequest = false
+      this.router.go(HOME)
+      return
+    }
+    login.isFromFiler = false
+    if (login.frontPage === '-1' || !this.router.behind) {
+      this.router.go(HOME)
+      login.frontPage = ''
+    } else this.router.back()
+  }
+
+  redirectToLoginPage() {
+    if (this.login.frontPage !== '5') this.login.frontPage = '-1'
+    this.router.go('login')
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    AfterLoginService: AfterLoginService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.login.after.service')
+  .type('service')
+  .name('AfterLoginService')
+  .params([
+    'LoginService',
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'Router',
+    'AppScope',
+    'VumoMessageService',
+    'VumoI18nService',
+    'AccountAuthenticationService',
+    'HospitalSelectorService',
+    'CustomPatientService',
+    'HomeService',
+    'PatientsGroupMessageService',
+    'AppointmentDoctorDetailService',
+    'AppointmentDeptGroupService',
+    'ConsultDoctorListService',
+    'PatientCardRechargeService',
+  ])
+  .action((...services) => new AfterLoginService(...services))
+  .build()

@@ -1,0 +1,178 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { CurrentUserRecord } from '@/common/records'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { VumoUpdateCache } from '@/vumo_framework/VumoUpdateCache'
+import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import type { LoginCredentials, LoginKind } from './login_records'
+
+const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+
+/** Ends the key under which the time of an identifier's last login is kept. */
+const SALT_TIME = '_KY'
+export const salted = (secret: string | undefined, time: number) => `${secret}$$@@${time}`
+
+/** Everything on the device that belongs to a person rather than to the phone. */
+const PERSONAL_MEMORY = [
+  MEMORY.CURRENT_USER,
+  MEMORY.CURRENT_PWD,
+  MEMORY.CURRENT_USER_RECORD,
+  MEMORY.CURRENT_RAZ_USER_TYPE,
+  MEMORY.CURRENT_CUSTOM_PATIENT,
+  MEMORY.CURRENT_CARD_INFO,
+  MEMORY.MEDICAL_CARDNO,
+  MEMORY.DOCTOR_MENUS_DATA,
+  MEMORY.RUSH_MESSAGE_DATA,
+  MEMORY.USER_TEMP_HOSPITAL,
+]
+const PERSONAL_STORAGE = [
+  STORAGE.AUTHS_CODE,
+  STORAGE.U_ID,
+  STORAGE.USER_ID,
+  STORAGE.USER_VS_ID_BEFORE_1001,
+  STORAGE.SESSION_LIST,
+  STORAGE.YX_LOGIN_INFO,
+  STORAGE.USER_ACT_INFO,
+  STORAGE.TEL_USER_INFO,
+  STORAGE.INSURANCE_USER_INFO,
+  STORAGE.INPUT_CARD_INFO,
+  STORAGE.CLINIC_PAYMENT_INFO,
+  // The empty patient of an account without patients is kept on the device too.
+  MEMORY.CURRENT_CUSTOM_PATIENT,
+]
+
+/** What the last login left on the device, so that the next start logs in by itself; secrets only encrypted. */
+export class CredentialService {
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly utils: VumoUtilsService,
+    private readonly updateCache: VumoUpdateCache,
+  ) {}
+
+  get user() {
+    return this.updateCache.newGetCache(this.storage.get<string>(STORAGE.USER), 'user')
+  }
+  get password() {
+    return this.updateCache.newGetCache(this.storage.get<string>(STORAGE.PWD), 'pwd')
+  }
+  rememberUser(user = '') {
+    this.storage.set(STORAGE.USER, this.utils.SecurityUtils.aesEncrypt(user))
+    this.storage.set(STORAGE.USERFLAG, true)
+  }
+  rememberPassword(password = '') {
+    this.storage.set(STORAGE.PWD, this.utils.SecurityUtils.aesEncrypt(password))
+    this.storage.set(STORAGE.PWDFLAG, true)
+  }
+  rememberCode(code?: string) {
+    this.writeSecret(STORAGE.SECURITY_CODE, code)
+  }
+
+  remember(credentials: LoginCredentials, kind: LoginKind) {
+    this.storage.set(STORAGE.LOGIN_TYPE, kind)
+    if (kind === '2') {
+      this.storage.set(STORAGE.THIRD_LOGIN_TYPE, credentials.THIRD_LOGIN_TYPE)
+      this.writeSecret(STORAGE.AUTHS_CODE, credentials.AUTHS_CODE)
+      this.writeSecret(STORAGE.U_ID, credentials.U_ID)
+      return
+    }
+    const user = kind === '1' ? credentials.phone : credentials.user
+    this.rememberUser(user)
+    if (kind === '1') this.rememberCode(credentials.checkCode)
+    else this.rememberPassword(credentials.pwd)
+    this.caches.getMemoryCache().set(MEMORY.CURRENT_USER, user || undefined)
+  }
+
+  /** What a silent login needs; null when a part of it is missing. */
+  read(): { kind: LoginKind; credentials: LoginCredentials } | null {
+    const kind = this.storage.get<string>(STORAGE.LOGIN_TYPE)
+    if (kind === '2') {
+      const AUTHS_CODE = this.readSecret(STORAGE.AUTHS_CODE)
+      if (!AUTHS_CODE) return null
+      const credentials = {
+        AUTHS_CODE,
+        ENCRY_AUTHS_CODE: salted(AUTHS_CODE, this.saltTime(AUTHS_CODE, kind)),
+        THIRD_LOGIN_TYPE: this.storage.get<string>(STORAGE.THIRD_LOGIN_TYPE) ?? undefined,
+        U_ID: this.readSecret(STORAGE.U_ID) || undefined,
+      }
+      return { kind, credentials }
+    }
+    const { user } = this
+    const secret = kind === '1' ? this.readSecret(STORAGE.SECURITY_CODE) : this.password
+    if (!user || !secret) return null
+    const withSalt = salted(secret, this.saltTime(user, '0'))
+    return kind === '1'
+      ? { kind, credentials: { phone: user, checkCode: secret, checkCodeAndSalt: withSalt } }
+      : { kind: '0', credentials: { user, pwd: secret, pwdAndSalt: withSalt } }
+  }
+
+  /** The time that salts the secrets of an interactive login, kept for the silent ones that follow it. */
+  newSaltTime(identifier: string, kind?: LoginKind) {
+    const time = Date.now()
+    this.storage.set(this.saltTimeKey(identifier, kind), time)
+    return time
+  }
+  private saltTime(identifier: string, kind: LoginKind) {
+    return this.storage.get<number>(this.saltTimeKey(identifier, kind)) ?? Date.now()
+  }
+  /** An authorisation code is a secret itself: its key shows the digest only. */
+  private saltTimeKey(identifier: string, kind?: LoginKind) {
+    return (kind === '2' ? this.utils.SecurityUtils.md5(identifier) : identifier) + SALT_TIME
+  }
+
+  /** Whoever was here before and is not this user leaves nothing behind. */
+  forgetOthers(record: CurrentUserRecord, credentials: LoginCredentials = {}, kind?: LoginKind) {
+    const known = this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)?.USER_ID
+    const former = known ?? this.storage.get<string>(STORAGE.USER_ID)
+    if (!former || String(former) === String(record.USER_ID)) return false
+    const identifier = { '0': credentials.user, '1': credentials.phone, '2': credentials.AUTHS_CODE }[
+      kind ?? '0'
+    ]
+    const key = identifier && this.saltTimeKey(identifier, kind)
+    const time = key && this.storage.get<number>(key)
+    this.forget()
+    if (time) this.storage.set(key, time)
+    return true
+  }
+
+  forget() {
+    const memory = this.caches.getMemoryCache()
+    for (const key of PERSONAL_MEMORY) memory.remove(key)
+    for (const key of [...PERSONAL_STORAGE, ...this.saltTimeKeys]) this.storage.remove(key)
+    for (const key of [STORAGE.USER, STORAGE.PWD, STORAGE.SECURITY_CODE]) this.storage.set(key, '')
+  }
+
+  private get storage() {
+    return this.caches.getStorageCache()
+  }
+  private get saltTimeKeys() {
+    return Object.keys(localStorage).filter((key) => key.endsWith(SALT_TIME))
+  }
+
+  private writeSecret(key: string, secret = '') {
+    this.storage.set(key, this.utils.SecurityUtils.aesEncrypt(secret))
+  }
+  private readSecret(key: string) {
+    const value = this.storage.get<string>(key) ?? ''
+    // What an earlier install left; the next login stores it encrypted.
+    if (value.startsWith('\\')) return this.updateCache.decrypt(value)
+    try {
+      return this.utils.SecurityUtils.aesDecrypt(value)
+    } catch {
+      return ''
+    }
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    CredentialService: CredentialService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.login.credential.service')
+  .type('service')
+  .name('CredentialService')
+  .params(['CacheServiceBus', 'VumoUtilsService', 'VumoUpdateCache'])
+  .action((...services) => new CredentialService(...services))
+  .build()

@@ -1,0 +1,138 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { CurrentUserRecord } from '@/common/records'
+import type { HospitalService } from '@/modules/business/hospital/HospitalService'
+import type { IMDispatch } from '@/modules/business/patients_group/IMDispatch'
+import { plugins } from '@/screen_framework/plugins'
+import type { VumoTyrtcService } from '@/vumo_framework/device/VumoTyrtcService'
+import type { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoLogger } from '@/vumo_framework/VumoLogger'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { MessagingAccount } from './login_records'
+import type { LoginService } from './LoginService'
+
+const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+/** The patient groups ask for an upgrade, which the result filter shows. */
+const NEEDS_UPGRADE = '0000503'
+/** Another device took the messaging account over. */
+const TAKEN_OVER = 7
+const nothing = () => {}
+
+/** The user's accounts outside the app: messages and video calls. */
+export class MessagingLoginService {
+  constructor(
+    private readonly login: LoginService,
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly broadcasts: VumoBroadcastService,
+    private readonly hospitals: HospitalService,
+    private readonly dispatch: IMDispatch,
+    private readonly videoKit: VumoTyrtcService,
+  ) {}
+
+  getIMLoginInfo() {
+    this.ask<MessagingAccount>('third:userManage/user/accountinfo/get/yx', (account) => {
+      this.caches.getStorageCache().set(STORAGE.YX_LOGIN_INFO, account)
+      if (account.userPetname !== undefined && account.userPetname !== null) this.login.getIMUserInfo()
+      sessionStorage.setItem(`receipts-${account.yxUser}`, '{}')
+      this.login.loginNIM(account)
+    })
+  }
+
+  getIMUserInfo() {
+    this.ask<{ scUserId: string }>('third:userManage/user/accountinfo/get', (profile) => {
+      const storage = this.caches.getStorageCache()
+      storage.set(STORAGE.USER_ACT_INFO, profile)
+      this.hospitals.hasLogin = true
+      storage.set(STORAGE.LOGIN_TIME, Date.now())
+      this.broadcasts.doSend('LoginFinish', profile.scUserId)
+    })
+  }
+
+  private ask<T>(url: string, onData: (data: T) => void) {
+    const userId = this.user?.USER_ID
+    this.http.connect<T>({
+      url,
+      showLoading: false,
+      onSuccess: ({ success, message, resultCode, data }) => {
+        if (userId !== this.user?.USER_ID) return
+        if (success) return onData(data)
+        if (resultCode === NEEDS_UPGRADE) return
+        const noReason = this.i18n.get('commonText.networkErrorMsg', '网络异常，请稍后重试！')
+        this.message.broadcast({ content: message || noReason, duration: 2000 })
+      },
+    })
+  }
+
+  private get user() {
+    return this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
+  }
+
+  loginNIM({ appkey, yxUser, yxToken }: MessagingAccount) {
+    this.dispatch.loginNIM(appkey, yxUser, yxToken)
+  }
+  logOutNIM() {
+    this.dispatch.logOutNIM()
+  }
+  onDisconnect(state: number) {
+    if (Number(state) === TAKEN_OVER) this.caches.getStorageCache().remove(STORAGE.YX_LOGIN_INFO)
+  }
+
+  loginTY(record?: CurrentUserRecord | null) {
+    if (!isPhone() || !plugins().TyRtc) return
+    const { PHONE_NUMBER, NAME, SEX } = record ?? this.user ?? {}
+    const file = parseInt(String(SEX)) === 1 ? 'user_male.png' : 'user_female.png'
+    const picture = `${import.meta.env.HV_PICTURE_URL ?? ''}/Official/PublicResource/DefaultDoctorPic/${file}`
+    this.trySafely('*******登录失败！*******', () =>
+      this.videoKit.login(nothing, nothing, [PHONE_NUMBER, NAME, SEX, picture]),
+    )
+  }
+
+  logoutRongLian() {
+    if (!Number(this.login.hasNetRecord) || !isPhone()) return
+    if (!plugins().TyRtc) {
+      const text = this.i18n.get('login.failLoadComponents', '*******视频插件初始化失败！*******')
+      return VumoLogger.info(text)
+    }
+    this.trySafely('*******网络科室登出失败！*******', () => this.videoKit.logout(nothing, nothing))
+  }
+
+  private trySafely(failText: string, action: () => void) {
+    try {
+      action()
+    } catch {
+      VumoLogger.info(this.i18n.get('login.FailLoadInetDep', failText))
+    }
+  }
+}
+
+const isPhone = () => ['Android', 'iOS'].includes(plugins().device?.platform ?? '')
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    MessagingLoginService: MessagingLoginService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.login.messaging.service')
+  .type('service')
+  .name('MessagingLoginService')
+  .params([
+    'LoginService',
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoBroadcastService',
+    'HospitalService',
+    'IMDispatch',
+    'VumoTyrtcService',
+  ])
+  .action((...services) => new MessagingLoginService(...services))
+  .build()

@@ -1,0 +1,232 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { OperationMonitor } from '@/app/services/OperationMonitor'
+import type { CurrentUserRecord, HospitalInfo, UrlInfoParams } from '@/common/records'
+import type { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import type { QRCodeSkipService } from '@/modules/business/qr_code_bussiness/QRCodeSkipService'
+import type { Router } from '@/screen_framework/router'
+import { decodeLeniently } from '@/screen_framework/states'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import type { CredentialService } from './CredentialService'
+import type { LinkReply, NewPatient, OpenIdReply } from './login_records'
+import type { LoginService } from './LoginService'
+import type { Md5UtilService } from './Md5UtilService'
+import { preLoginSignature } from './pre_login_signature'
+
+const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+const HOME = 'home->MAIN_TAB'
+
+/** Logins without a screen: from what the device remembers, by an open id, by a link, by a registration. */
+export class SilentLoginService {
+  constructor(
+    private readonly login: LoginService,
+    private readonly credentials: CredentialService,
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly utils: VumoUtilsService,
+    private readonly digests: Md5UtilService,
+    private readonly checks: CenterUtilService,
+    private readonly monitor: OperationMonitor,
+    private readonly qrCodes: QRCodeSkipService,
+  ) {}
+
+  private get memory() {
+    return this.caches.getMemoryCache()
+  }
+  private get token() {
+    return this.memory.get(MEMORY.TOKEN_4_FULL_CHECK)
+  }
+
+  autoLoad() {
+    const { login } = this
+    this.memory.remove(MEMORY.CHECK_USER)
+    login.wxReqUserCheck()
+    const remembered = this.credentials.read()
+    if (!remembered) {
+      login.autoLoginByOpenId()
+      if (login.silentLogin !== 'running') login.silentLoginEnded()
+      return
+    }
+    const { credentials, kind } = remembered
+    if (kind === '2') login.thirdUserInfo.ENCRY_AUTHS_CODE = credentials.ENCRY_AUTHS_CODE
+    login.onTestBtnBtnTap()
+    login.requestLogin(credentials, kind, true)
+  }
+
+  /** A message link is for its own user: the remembered one is forgotten. */
+  wxReqUserCheck() {
+    const { login } = this
+    if (login.isWeiXinReqFlag !== 1 || login.isAfterConsultInfo === 1) return
+    const userId = this.caches.getStorageCache().get(STORAGE.USER_ID)
+    if (userId && String(userId) === login.wxParamObj.wxUserId) return
+    login.loginOff()
+    login.logoutRongLian()
+    login.isWeiXinReqFlag = 2
+    this.router.go('login')
+  }
+
+  autoLoginByOpenId() {
+    const { login } = this
+    this.memory.remove(MEMORY.CHECK_USER)
+    const launch = this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
+    if (!launch?.openid || launch.isNeedAutoRegister !== '1' || this.credentials.read()) return
+    login.silentLogin = 'running'
+    login.queryUserInfoByOpenId(true, launch.openid, this.token, (data) => {
+      const user = data?.loginUser
+      if (Number(user?.USER_ID ?? 0)) return login.goToAutoLogin(user!)
+      this.router.go('doctor_patient_relation')
+      login.addRecord(launch)
+    })
+  }
+
+  queryUserInfoByOpenId(
+    showLoading: boolean,
+    openId: string,
+    token: unknown,
+    onData: (data?: OpenIdReply) => void,
+  ) {
+    this.http.connect<OpenIdReply>({
+      url: '/user/action/QRCodeBusinessActionC.jspx',
+      params: {
+        op: 'checkUserExist',
+        openId,
+        token,
+        key: preLoginSignature(this.digests, 'openId', openId),
+      },
+      showLoading,
+      onSuccess: ({ success, message, data }) => {
+        if (success) return onData(data)
+        this.router.go(HOME)
+        this.message.broadcast({ content: message })
+      },
+      onSettled: () => this.login.silentLogin === 'running' && this.login.silentLoginEnded(),
+    })
+  }
+
+  goToAutoLogin(record: CurrentUserRecord) {
+    this.login.takeOverLogin(record)
+    this.login.getSelectCustomInfo()
+  }
+
+  addRecord(launch: UrlInfoParams) {
+    const OPERATE_TIME = this.utils.DateUtils.getNow('YYYY-MM-DD HH:mm:ss')
+    const visit = { PAGE_CODE: 'MenuMessageSkip', ELEMENT_CODE: launch.wx_forward ?? '', OPERATE_TIME }
+    this.monitor.upload([visit], 5000)
+  }
+
+  messageAutoLogin({ userData }: LinkReply, route = '', hospitalId?: string) {
+    const { login } = this
+    if (!userData) return
+    login.takeOverLogin(userData)
+    login.isMessageSkip = true
+    login.skipRoute = decodeLeniently(route)
+    if (!hospitalId) return login.getSelectCustomInfo()
+    const current = this.caches.getStorageCache().get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id
+    if (current === String(hospitalId)) return login.handleSelectHos(userData)
+    const start = () => login.selectHospitalFromMessage(hospitalId, { userData })
+    if (start()) return
+    // The hospital list may still be on its way.
+    const again = () => {
+      if (start()) return
+      login.isMessageSkip = false
+      this.router.go(HOME)
+    }
+    this.utils.delay({ action: again, time: 1000 })
+  }
+
+  autoRegisterAndLogin(patient: NewPatient, route = '', hospitalId?: string) {
+    const { login } = this
+    const { PHONE_NUMBER, ID_NO, NAME, REGISTER_SOURCE } = patient
+    const isKnown = ID_NO || String(patient.IS_CHILD) === '1'
+    if (!PHONE_NUMBER || !isKnown || !NAME || !REGISTER_SOURCE) return
+    if (!this.checks.validateMobil(PHONE_NUMBER)) return
+    login.submitUserAndPatient(patient, hospitalId, (record) => {
+      login.loginOff()
+      login.takeOverLogin(record)
+      login.isMessageSkip = true
+      login.skipRoute = decodeLeniently(route)
+      if (hospitalId) login.handleSelectHos(record)
+      else login.getSelectCustomInfo()
+      const known = this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
+      const launch = { ...known, USER_ID: record.USER_ID, isLogin: '1' }
+      this.memory.set(MEMORY.URL_INFO_HOSPITAL, launch)
+      login.getIMLoginInfo()
+      this.qrCodes.addRecord(launch)
+    })
+  }
+
+  submitUserAndPatient(
+    patient: NewPatient,
+    HOSPITAL_ID: string | undefined,
+    onUser: (record: CurrentUserRecord) => void,
+  ) {
+    if (!patient.PHONE_NUMBER) return
+    const { DEPT_CODE, DOCTOR_CODE } = this.login.REGISTER_INFO
+    this.http.connect<{ USER_INFO?: CurrentUserRecord } | null>({
+      url: '/user/action/LoginAction.jspx',
+      params: {
+        op: 'registUserAndPatient',
+        HOSPITAL_ID,
+        PHONE_NUMBER: patient.PHONE_NUMBER,
+        ID_NO: patient.ID_NO,
+        NAME: patient.NAME,
+        REGISTER_SOURCE: patient.REGISTER_SOURCE,
+        OPEN_ID: patient.OPEN_ID,
+        CHECK_CODE: patient.CHECK_CODE,
+        isCheckSecurityCode: patient.isCheckSecurityCode,
+        DATE_OF_BIRTH: patient.DATE_OF_BIRTH,
+        SEX: patient.SEX,
+        IS_CHILD: patient.IS_CHILD,
+        guideNum: patient.guideNum,
+        isAutoInput: patient.isAutoInput,
+        DEPT_CODE,
+        DOCTOR_CODE,
+        token: this.token,
+        key: preLoginSignature(this.digests, 'phoneNumber', patient.PHONE_NUMBER),
+      },
+      onSuccess: ({ success, message, data }) => {
+        const record = data?.USER_INFO
+        if (success && record?.USER_ID) onUser(record)
+        else if (success) this.router.go(HOME)
+        else {
+          const noReason = this.i18n.get('commonText.networkErrorMsg', '网络异常，请稍后重试！')
+          this.message.broadcast({ content: message || noReason, duration: 2000 })
+        }
+      },
+    })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    SilentLoginService: SilentLoginService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.login.silent.service')
+  .type('service')
+  .name('SilentLoginService')
+  .params([
+    'LoginService',
+    'CredentialService',
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoUtilsService',
+    'Md5UtilService',
+    'CenterUtilService',
+    'OperationMonitor',
+    'QRCodeSkipService',
+  ])
+  .action((...services) => new SilentLoginService(...services))
+  .build()

@@ -1,0 +1,88 @@
+import type { Code, CurrentUserRecord } from '@/common/records'
+
+/** "0" password, "1" SMS code, "2" WeChat or QQ authorisation. */
+export type LoginKind = '0' | '1' | '2'
+
+/** A WeChat or QQ authorisation in use. */
+export interface ThirdUserInfo {
+  AUTHS_CODE?: string
+  AUTHS_NAME?: string
+  U_ID?: string
+  AUTHS_SEX?: Code
+  HEAD_IMG_URL?: string
+  /** "0" WeChat, "1" QQ. */
+  THIRD_LOGIN_TYPE?: string
+  /** The code joined with the time of the login. */
+  ENCRY_AUTHS_CODE?: string
+  USER_ID?: string
+  PHONE_NUMBER?: string
+  IS_NEW_APP_USER?: Code
+}
+
+/** What a user logs in with; a login that the server handed over has none. */
+export interface LoginCredentials extends ThirdUserInfo {
+  user?: string
+  pwd?: string
+  pwdAndSalt?: string
+  phone?: string
+  checkCode?: string
+  checkCodeAndSalt?: string
+}
+
+/** A message link of the messaging app. */
+export interface WxParamObj {
+  wxForward?: string
+  wxUserId?: string
+  wxUserVsId?: string
+  wxUserSource?: string
+  wxOpenId?: string
+  /** 0 a patient of the experience hospital, 1 of a real one. */
+  wxPatientType?: Code
+  wxHospitalId?: string
+  wxZenthMsgType?: string
+  wxDeptCode?: string
+  wxPushType?: string
+}
+
+/** An SMS report link. */
+export interface SmParamObj {
+  smHospitalId?: string
+  smUserVsId?: string
+  smUserId?: string
+  smName?: string
+}
+
+/** The data of a message link's reply. */
+export interface LinkReply {
+  userData?: CurrentUserRecord
+}
+
+export interface OpenIdReply {
+  loginUser?: CurrentUserRecord
+}
+
+/** What the patient-data pages register an account and its patient with. */
+export interface NewPatient {
+  PHONE_NUMBER?: string
+  ID_NO?: string
+  NAME?: string
+  REGISTER_SOURCE?: Code
+  OPEN_ID?: string
+  CHECK_CODE?: string
+  isCheckSecurityCode?: Code
+  DATE_OF_BIRTH?: string
+  SEX?: Code
+  IS_CHILD?: Code
+  guideNum?: string
+  isAutoInput?: Code
+}
+
+/** The account of the messaging service. */
+export interface MessagingAccount {
+  appkey: string
+  yxUser: string
+  yxToken: string
+  userPetname?: string | null
+  /** What the accounts of doctors begin with. */
+  doctorAppId?: string
+}
