@@ -65,8 +65,10 @@ export class UserFilterDef extends Filter {
     return !isDataBlank(user) && !isDataBlank(secret)
   }
 
+  /** A silent login that is under way lets the request go on as well; one that has failed is not tried again. */
   private loginSilently() {
-    if (this.loginService.autoLoginFlag === 1) return
+    if (this.loginService.silentLogin === 'running') return
+    if (this.loginService.silentLogin === 'failed') return void this.router.go('login')
     this.loginService.autoLoginFlag = 2
     this.loginService.isDefaultLogin = true
     this.loginService.autoLoad()
