@@ -43,9 +43,17 @@ const serve: Connect.NextHandleFunction = async (
   response.end(found.body)
 }
 
+/** `/?shell=Android` or `/?shell=iOS` opens the app as it runs on a phone. */
+const startShell = `import { fakeShell } from '/demo/shell.ts'
+const query = new URLSearchParams(location.search)
+const platform = query.get('shell')
+if (platform) fakeShell({ platform, without: query.get('without')?.split(',') })`
+
 /** Puts the demo hospital behind the development and the preview server; the build knows nothing of it. */
 export const demoHospital = (): Plugin => ({
   name: 'demo-hospital',
   configureServer: (server) => void server.middlewares.use(serve),
   configurePreviewServer: (server) => void server.middlewares.use(serve),
+  transformIndexHtml: (_, { server }) =>
+    server && [{ tag: 'script', attrs: { type: 'module' }, children: startShell, injectTo: 'head-prepend' }],
 })

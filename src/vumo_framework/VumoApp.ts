@@ -199,6 +199,7 @@ function listenToViews(router: Router, listeners: VumoListenerRegister) {
 
 /** The shell tells when its plugins are there; a browser is ready with the page. */
 function whenPlatformReady(action: () => void) {
-  if (plugins().nativeShell) document.addEventListener(SHELL_EVENTS.ready, action, { once: true })
+  const { nativeShell, device } = plugins()
+  if (nativeShell && !device) document.addEventListener(SHELL_EVENTS.ready, action, { once: true })
   else setTimeout(action)
 }
