@@ -46,6 +46,7 @@ export class SilentLoginService {
 
   autoLoad() {
     const { login } = this
+    if (login.silentLogin === 'running') return
     this.memory.remove(MEMORY.CHECK_USER)
     login.wxReqUserCheck()
     const remembered = this.credentials.read()

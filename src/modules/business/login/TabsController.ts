@@ -138,7 +138,7 @@ export class TabsController extends Scope {
   }
 
   private loginUnlessStarted() {
-    if (this.login.autoLoginFlag === 1) return
+    if (this.login.autoLoginFlag) return
     this.login.autoLoginFlag = 2
     this.login.autoLoad()
   }
