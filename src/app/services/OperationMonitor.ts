@@ -48,7 +48,8 @@ export class OperationMonitor {
   }
 
   private get pending() {
-    return this.caches.getStorageCache().get<OperationRecord[]>(STORAGE_CACHE.USER_OPERATION_RECORDS) ?? []
+    const stored = this.caches.getStorageCache().get<OperationRecord[]>(STORAGE_CACHE.USER_OPERATION_RECORDS)
+    return Array.isArray(stored) ? stored : []
   }
   private set pending(records: OperationRecord[]) {
     this.caches.getStorageCache().set(STORAGE_CACHE.USER_OPERATION_RECORDS, records)
