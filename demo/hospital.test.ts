@@ -1,7 +1,9 @@
+import { createHash } from 'node:crypto'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { rsaEncrypt } from '@/modules/business/login/rsa'
 import { installDemo } from './core/in_process'
 import { unknown } from './core/operations'
+import { renderPage } from './core/pages'
 
 const key = { exponent: import.meta.env.HV_RSA_EXPONENT!, modulus: import.meta.env.HV_RSA_MODULUS! }
 const hidden = (text: string) => rsaEncrypt(text, key)
@@ -11,6 +13,8 @@ beforeEach(() => void (end = installDemo()))
 afterEach(() => end())
 
 const LOGIN = 'user/action/LoginAction.jspx'
+const CODES = 'user/action/DataValidationActionC.jspx'
+const LINK = 'user/action/BusinessMessagePushActionC.jspx'
 const PATIENT = 'center/action/CustomPatientAction.jspx'
 const HOSPITAL = 'hospitalInform/action/HospitalinforActionC.jspx'
 
@@ -27,6 +31,21 @@ describe('login', () => {
     expect((await byPassword('13800138000', 'demo123$$@@1700000000000')).data.NAME).toBe('陈思远')
     expect((await byPassword('13800138000', 'demo123$$@@1700000000000', 'true')).success).toBe(true)
     expect((await byPassword('13800138000', 'demo123$$@@1700000000001', 'true')).success).toBe(false)
+  })
+
+  it('takes a code that was sent once, and the same login again silently', async () => {
+    await ask(CODES, 'sendRegCheckCodeActionC', { PHONE_NUMBER: hidden('13800138001') })
+    const [, code] = /短信验证码 (\d{6})/.exec(renderPage('/demo/sms')!)!
+    const byCode = (time: number, isAutoPwdLogin = 'false') =>
+      ask(LOGIN, 'login', {
+        LOGIN_FLAG: '1',
+        USER_CODE: '13800138001',
+        SECURITY_CODE: hidden(`${code}$$@@${time}`),
+        isAutoPwdLogin,
+      })
+    expect((await byCode(1)).data.NAME).toBe('周若宁')
+    expect((await byCode(1, 'true')).success).toBe(true)
+    expect((await byCode(2)).success).toBe(false)
   })
 
   it('is locked after five wrong passwords', async () => {
@@ -66,6 +85,29 @@ it('takes a newcomer from the code to a first patient', async () => {
   expect(current).toMatchObject({ OFTEN_NAME: '林小满', IS_SELECTED: 1, DETIAL_LIST: 'null' })
 })
 
+it('lets a hospital link in only with its extraction code, and only when the app signed the request', async () => {
+  const { userId } = linkedPerson()
+  const period = Math.floor(Date.now() / 1_000_000)
+  const text = `userId=${userId}&timestamp=${period}&key=${import.meta.env.HV_SIGNING_WORD}`
+  const key = createHash('md5').update(text).digest('hex')
+  const confirm = (activationCode: string) =>
+    ask(LINK, 'checkActivationCodeAndActivate', { userId, key, activationCode })
+
+  expect((await ask(LINK, 'queryUserInfoStatus', { userId, key: '' })).success).toBe(false)
+  const status = { userIdStatus: 1, userVsIdStatus: 1, userData: null }
+  expect((await ask(LINK, 'queryUserInfoStatus', { ...linkedPerson(), key })).data).toMatchObject(status)
+  expect((await confirm('0000')).data.success).toBe(false)
+  expect((await confirm('1234')).data.userData.NAME).toBe('吴念慈')
+})
+
+/** The person to whom the demo page's second text message is addressed. */
+function linkedPerson() {
+  const [, userId, userVsId] = /userId=(\d+)&amp;userVsId=(\d+)[^"]*"[^>]*>业务短信，需要提取码</.exec(
+    renderPage('/demo/entries')!,
+  )!
+  return { userId, userVsId }
+}
+
 it("shows nobody another account's patients", async () => {
   const { USER_ID } = (await byPassword('13800138000', 'demo123$$@@1')).data
   const stranger = asUser((await byPassword('13800138001', 'demo123$$@@1')).data.USER_ID)
@@ -90,14 +132,16 @@ const operations = {
   [PATIENT]:
     'queryCustomPatient selectedCustomPatient updateSelectFlag addCustomPatient deleteCustomPatient updateCardByUserVsId',
   [HOSPITAL]: 'queryHosConfig queryHospitalParam queryShowHelpActionC',
-  'payment/action/PaymentActionC.jspx': 'updateSmsClickFlag',
+  'payment/action/PaymentActionC.jspx': 'updateSmsClickFlag getIfMedicalInsurance',
+  'inHospitalPat/action/InHosPatientFeeActionC.jspx': 'getHospitalFeePermission',
+  'patientRecharge/action/PatientRechargeActionC.jspx': 'queryPatientCharge',
+  'patientwords/action/PatientWordsActionC.jspx': 'queryRegistJumpInfo',
   'CloudManagement/operation/action/OperationRecordsActionC.jspx': 'monitorRecords',
   'baidupush/action/AppPushActionC.jspx': 'registerBaiduPushUserActionC',
   'version/action/VersionManagerActionC.jspx': 'checkUserIsWhite',
   'user/action/QRCodeBusinessActionC.jspx': 'checkUserExist',
-  'user/action/DataValidationActionC.jspx': 'sendRegCheckCodeActionC requestVoiceCodeActionC',
-  'user/action/BusinessMessagePushActionC.jspx':
-    'queryUserInfoStatus checkActivationCodeAndActivate checkActivationCodeAndRegistPatient',
+  [CODES]: 'sendRegCheckCodeActionC requestVoiceCodeActionC',
+  [LINK]: 'queryUserInfoStatus checkActivationCodeAndActivate checkActivationCodeAndRegistPatient',
   'config/action/ParamsystemActionC.jspx': 'querySysParams',
   'umeng/action/ChannelUserRegActionC.jspx': 'addChannelUser',
   'area/action/AreaHospitalActionImplC.jspx': 'queryProvince queryCity queryCityByName queryHospitalName',

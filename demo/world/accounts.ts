@@ -197,6 +197,7 @@ function firstAccounts(): Account[] {
         }),
       ],
     }),
+    account({ phone: '13800138008', user: { NAME: '超级用户', USER_TYPE: '1', HOSPITAL_ID: '2101' } }),
     account({ phone: '13800138009', user: { NAME: '系统管理员', USER_TYPE: '2', HOSPITAL_ID: '2101' } }),
   ]
 }

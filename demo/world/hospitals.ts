@@ -88,6 +88,8 @@ export const commonParams: Record<string, string | number> = {
   HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN: 0,
   checkType: 1,
   inHospitalCheckType: 1,
+  queryPayResType: 0,
+  queryPreFeeType: 0,
   REMARK_USER: '0',
   SHOW_GUIDE: '0',
 }
