@@ -218,16 +218,19 @@ export class HospitalSelectorService extends Live {
 
   selectHospitalById(id: string, onDone?: OnSwitched) {
     const row = this.list?.find(({ HOSPITAL_ID }) => HOSPITAL_ID === id)
-    if (!row) return
+    if (row) this.selectRow(row, '', onDone)
+  }
+
+  selectRow(row: HospitalRow, loadingText: string, onDone?: OnSwitched) {
     this.selectHospital(
-      id,
+      row.HOSPITAL_ID,
       row.HOSPITAL_NAME,
       row.MAILING_ADDRESS,
       row.PROVINCE_CODE,
       row.PROVINCE_NAME,
       row.CITY_CODE,
       row.CITY_NAME,
-      '',
+      loadingText,
       onDone,
       row,
     )
