@@ -268,6 +268,10 @@ export abstract class LaunchHandling {
   /** Elements marked for it record their taps; pages that embed the app may send commands. */
   initIFrameNestingListener() {
     this.appScope.OperationMonitor = this.services.get('OperationMonitor')
+    handOver(this.services.get('VumoOperationMonitorService'), {
+      monitorServiceName: 'OperationMonitor',
+      monitorMethodName: 'record',
+    })
     addEventListener('message', ({ data, origin }) => {
       if (typeof data !== 'string' || !DeploymentConfig.EMBEDDING_ORIGINS.includes(origin)) return
       if (data === 'hv_close') this.router.back()

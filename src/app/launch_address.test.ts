@@ -1,0 +1,171 @@
+import { describe, expect, it } from 'vitest'
+import type { InjectionName } from '@/screen_framework/injector'
+import { DeploymentConfig } from './DeploymentConfig'
+import { isInsurancePage, serverBaseAt } from './launch_address'
+import { startTestApp } from './testing'
+
+type HandOver = [service: InjectionName, fields: object]
+const HOME = '/home->MAIN_TAB'
+const messageLink =
+  'userSource=0&PublicServiceType=020000&wxPublicService=1&openId=o1&userId=7&userVsId=8&messagePkValue=55'
+
+describe('a launch address', () => {
+  const cases: [address: string, startPath: string, ...handOvers: HandOver[]][] = [
+    ['', HOME],
+    ['#/login', HOME],
+    ['#/center-%3EMAIN_TAB', '/center-%3EMAIN_TAB'],
+    ['#/my_health_archive?state=my_health_archive', '/my_health_archive?state=my_health_archive'],
+    ['?a=%E4%zz&&=&wx_forward=a=b#/%', HOME],
+
+    ['?wx_forward=home#/center->MAIN_TAB', HOME],
+    ['?wx_forward=medicalGuide#/', '/zerede->MAIN_TAB/medicalGuide'],
+    ['?wx_forward=message_main#/', '/message->MAIN_TAB'],
+    ['?wx_forward=medication_push&zenthMsgType=1#/', '/message->MAIN_TAB'],
+    ['?wx_forward=satisfaction_menu.satisfaction_doctor#/', '/satisfaction_menu/satisfaction_doctor'],
+    ['?wx_forward=login', HOME],
+    ['?varnelAppQuickEvaluated=triageMain#/', '/triageMain', ['LoginService', { fromVarnel: true }]],
+
+    [
+      '?wx_forward=hospital_navigation&hospitalID=2101&deptName=%E5%86%85%E7%A7%91#/',
+      '/hospital_navigation',
+      [
+        'HospitalNavigationService',
+        {
+          lastClassName: 'appointment_regist_detil',
+          fixedPositionInfro: { HOSPITAL_ID: '2101', DEPT_NAME: '内科' },
+        },
+      ],
+    ],
+    [
+      '?wx_forward=consult_doctor_list&deptCode=1&deptName=100%25%zz#/',
+      '/consult_doctor_list',
+      ['ConsultDoctorListService', { hospitalId: null, defaultDept: { code: '1', name: '100%25%zz' } }],
+    ],
+    [
+      '?wx_forward=hospital_selector#/',
+      '/hospital_selector',
+      ['HospitalSelectorService', { fromWxForward: true, toHospital: true }],
+    ],
+    ['?wx_forward=goods&goodsInfo=tea#/', '/goods', ['GoodsService', { goodsInfo: 'tea' }]],
+    [
+      '?wx_forward=insuranceInfoConfirm&riskCode=R1#/',
+      '/insuranceWeb',
+      ['BootstrapService', { riskData: { page: 'insuranceInfoConfirm', riskCode: 'R1' } }],
+    ],
+    [
+      '?wx_forward=login&riskUrl=https://insurance.test/a$@$b!@!1*@*c!@!2@@top#/',
+      '/login',
+      ['LoginService', { insuranceUrl: 'https://insurance.test/a?b=1&c=2#top', frontPage: '5' }],
+    ],
+    [
+      '?wx_forward=login&riskUrl=https://elsewhere.test/#/',
+      '/login',
+      ['LoginService', { insuranceUrl: undefined }],
+    ],
+
+    [
+      `?wx_forward=report_reminder&patientType=1&hospitalID=2101&${messageLink}#/`,
+      '/report_reminder',
+      ['ReminderService', { messageId: '55', isReportFromWeiXin: true }],
+      ['LoginService', { isWeiXinReqFlag: 1, wxParamObj: { wxUserId: '7', wxHospitalId: '2101' } }],
+    ],
+    [
+      `?wx_forward=report_reminder&patientType=0&hospitalId=2101&${messageLink}#/`,
+      '/report_reminder',
+      ['ReminderService', { isReportFromWeiXin: false }],
+      ['LoginService', { isWeiXinReqFlag: 0 }],
+    ],
+    [
+      '?isShortMessageUrl=2&hospitalID=2101&name=%E6%9D%8E#/',
+      '/regist',
+      ['LoginService', { isShortMesReqFlag: 2, smParamObj: { smHospitalId: '2101', smName: '李' } }],
+    ],
+    ['?isShortMessageUrl=1&hospitalId=2101&userId=7#/', HOME, ['LoginService', { isShortMesReqFlag: 0 }]],
+  ]
+
+  it.each(cases)('%s starts at %s', (address, startPath, ...handOvers) => {
+    DeploymentConfig.INSURANCE_HOSTS = ['insurance.test']
+    const app = startTestApp({ path: address })
+    expect(app.router.startPath).toBe(startPath)
+    for (const [service, fields] of handOvers) expect(app.get(service)).toMatchObject(fields)
+  })
+
+  it.each([
+    [
+      '#/telappoint/2101/13800000000/9/key',
+      '/tel_appointment',
+      'telUserInfo',
+      { HOSPITAL_ID: '2101', PHONE_NUMBER: '13800000000', TEL_USER_ID: '9', KEY: 'key' },
+    ],
+    [
+      '?telappoint/2101/13800000000/9#/tel_appointment',
+      '/tel_appointment',
+      'telUserInfo',
+      { HOSPITAL_ID: '2101', PHONE_NUMBER: '13800000000', TEL_USER_ID: '9' },
+    ],
+    [
+      '#/insuranceToAPP/r/2101/1/2/3',
+      '/insurance_back_app',
+      'insuranceUserInfo',
+      {
+        APP_ROUTER: 'r',
+        HOSPITAL_ID: '2101',
+        REG_ID: '1',
+        T_USER_ID: '2',
+        USERVS_ID: '3',
+        URL_SOURCE: 'insurance',
+      },
+    ],
+    ['#/telappoint/2101/13800000000', HOME, 'telUserInfo', null],
+    ['#/insuranceToAPP/r/2101/1/2', HOME, 'insuranceUserInfo', null],
+    ['?wx_forward=home#/telappoint/2101/13800000000/9', HOME, 'telUserInfo', null],
+  ])('%s names a user for %s', (path, startPath, key, user) => {
+    const app = startTestApp({ path, stored: { hospitalInfo: { id: '2201' } } })
+    const storage = app.get('CacheServiceBus').getStorageCache()
+    expect(app.router.startPath).toBe(startPath)
+    expect(storage.get(key)).toEqual(user)
+    expect(storage.get('hospitalInfo')).toMatchObject({ id: user ? '' : '2201' })
+  })
+})
+
+it('a link meant for another user forgets the remembered one', () => {
+  const remembered = {
+    _app1: '13800000000',
+    _app2: 'x',
+    security_code: 'x',
+    authsCode: 'x',
+    UId: 'x',
+    userId: '7',
+  }
+  const app = startTestApp({
+    path: '?isShortMessageUrl=1&hospitalID=2101&userId=9&userVsId=8#/',
+    stored: remembered,
+  })
+  const storage = app.get('CacheServiceBus').getStorageCache()
+  expect(app.router.startPath).toBe('/login')
+  expect(Object.keys(remembered).filter((key) => storage.get(key))).toEqual([])
+})
+
+it.each([
+  ['10.0.0.1:8080', 'https://h.test/APP/', 'https://10.0.0.1:8080/APP/'],
+  ['http://10.0.0.1:8080', 'https://h.test:1/APP/', 'http://10.0.0.1:8080/APP/'],
+  ['other.test', 'https://h.test:9000/APP/', 'https://other.test:9000/APP/'],
+  ['other.test', 'https://h.test/APP/', 'https://h.test/APP/'],
+  ['10.0.0.1:8080@evil.test', 'https://h.test/APP/', 'https://h.test/APP/'],
+  ['%', 'https://h.test/APP/', 'https://h.test/APP/'],
+  [undefined, 'https://h.test/APP/', 'https://h.test/APP/'],
+  ['10.0.0.1:8080', '', ''],
+])('the launch parameter address %s moves %s to %s', (address, base, moved) => {
+  expect(serverBaseAt(address, base, ['10.0.0.1:8080', 'other.test:9000'])).toBe(moved)
+})
+
+it.each([
+  ['https://insurance.test/a?b=1', true],
+  ['https://insurance.test:444/', false],
+  ['http://insurance.test/', false],
+  ['https://insurance.test@evil.test/', false],
+  ['javascript:alert(1)//insurance.test', false],
+  ['/insurance.test', false],
+])('%s is an insurance page: %s', (address, isKnown) => {
+  expect(isInsurancePage(address, ['insurance.test'])).toBe(isKnown)
+})
