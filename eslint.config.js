@@ -11,6 +11,8 @@ export default defineConfigWithVueTs(
     rules: {
       // Screens are named after their template file ("index"), as the route tables give it.
       'vue/multi-word-component-names': 'off',
+      // The types of the properties say which may be missing.
+      'vue/require-default-prop': 'off',
       // Server markup goes through the RichText component, which cleans it.
       'vue/no-v-html': 'error',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_' }],

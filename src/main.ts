@@ -6,6 +6,8 @@ import { helvaranAppBootstrap } from './app/helvaranAppBootstrap'
 import { PageHistory } from './screen_framework/browser_history'
 import { injector } from './screen_framework/injector'
 import { scopeKey } from './screen_framework/scope'
+import { vumoI18nDirective } from './vumo_framework/directives/vumoI18nDirective'
+import { vumoOperationMonitorDirective } from './vumo_framework/directives/vumoOperationMonitorDirective'
 import { handleError } from './vumo_framework/exception'
 import { vumoActionHolderDirective } from './vumo_framework/VumoActionHolderDelegate'
 
@@ -15,5 +17,7 @@ app.config.errorHandler = handleError
 addEventListener('unhandledrejection', (event) => handleError(event.reason))
 app.provide(scopeKey, injector.get('AppScope'))
 app.directive('vumoActionHolderDirective', vumoActionHolderDirective)
+app.directive('vumoI18nDirective', vumoI18nDirective)
+app.directive('vumoOperationMonitorDirective', vumoOperationMonitorDirective)
 helvaranAppBootstrap.build()
 app.mount('#app')

@@ -272,6 +272,10 @@ export abstract class LaunchHandling {
       monitorServiceName: 'OperationMonitor',
       monitorMethodName: 'record',
     })
+    handOver(this.services.get('VumoOperationMonitorService'), {
+      monitorServiceName: 'OperationMonitor',
+      monitorMethodName: 'record',
+    })
     addEventListener('message', ({ data, origin }) => {
       if (typeof data !== 'string' || !DeploymentConfig.EMBEDDING_ORIGINS.includes(origin)) return
       if (data === 'hv_close') this.router.back()

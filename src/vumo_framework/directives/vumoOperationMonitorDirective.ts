@@ -1,0 +1,16 @@
+import type { ObjectDirective } from 'vue'
+import { injector } from '@/screen_framework/injector'
+
+type Services = Record<string, Record<string, (element: string, page: string, immediate: boolean) => void>>
+
+/** Records each tap on an element under this code; with `.immediate` the record is sent at once. */
+export const vumoOperationMonitorDirective: ObjectDirective<HTMLElement, string, 'immediate'> = {
+  created(element, { value, modifiers }) {
+    const page = injector.get('Router').name
+    element.addEventListener('click', () => {
+      const { monitorServiceName, monitorMethodName } = injector.get('VumoOperationMonitorService')
+      const services = injector.get('AppScope') as unknown as Services
+      services[monitorServiceName ?? '']?.[monitorMethodName ?? '']?.(value, page, !!modifiers.immediate)
+    })
+  },
+}
