@@ -99,7 +99,7 @@ export function fakeShell({
       checkLocationServicesAuthorizationStatus: give(1),
       getCityName: give(position.city),
       getLatitudeAndLongtitude: give({ Latitude: position.latitude, Longtitude: position.longitude }),
-      getCityCode: give('110000'),
+      getCityCode: give({ city: position.city, district: '朝阳区' }),
       showSurroundingMap: ignore,
       destorySurroundMapIOS: ignore,
       showMap: ignore,

@@ -22,6 +22,11 @@ export const DeploymentConfig = {
     default: env.HV_SERVER_URL || `${location.origin}/APP/`,
     third: env.HV_THIRD_SERVER_URL || `${location.origin}/hv_sufferers_circle/`,
   } as Record<string, string>,
+  /** Names the city and district of a position; without it the city is chosen from the list. */
+  GEOCODER_URL: env.HV_GEOCODER_URL || '',
+  /** The health-information site and the guide's page, until the server names others. */
+  HEALTH_URL: env.HV_HEALTH_URL || '',
+  INTELLIGENT_GUIDE_URL: env.HV_INTELLIGENT_GUIDE_URL || '',
   /** Hosts that a launch address may send the app's requests to. */
   SERVER_HOSTS: list(env.HV_SERVER_HOSTS),
   /** Hosts whose pages may be opened with the user's data after a login. */

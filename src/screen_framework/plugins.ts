@@ -113,7 +113,7 @@ export interface Plugins {
     checkLocationServicesAuthorizationStatus: Call
     getCityName: Call<string, []>
     getLatitudeAndLongtitude: Call<{ Latitude: number; Longtitude: number }, []>
-    getCityCode: Call<string, []>
+    getCityCode: Call<{ city?: string; district?: string }, []>
     showSurroundingMap: Call<unknown, unknown>
     destorySurroundMapIOS: Call<unknown, unknown>
     showMap: Call<unknown, unknown>
@@ -138,6 +138,24 @@ export interface Plugins {
     callQQFunction: Call<string>
     callWeiXinFunction: Call<string>
     isTirdPartyPlatform: Call<{ isInstallQQ?: string; isInstallWeiXin?: string }>
+  }
+
+  /** The messaging app's interface for the pages in its browser. */
+  messagingPage?: {
+    config(settings: {
+      debug: boolean
+      appId: string
+      timestamp: string | number
+      nonceStr: string
+      signature: string
+      jsApiList: string[]
+    }): void
+    ready(action: () => void): void
+    scanQRCode(options: {
+      needResult: 0 | 1
+      scanType: string[]
+      success: (result: { resultStr: string }) => void
+    }): void
   }
 
   push?: {

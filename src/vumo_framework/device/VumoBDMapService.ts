@@ -32,7 +32,7 @@ export class VumoBDMapService {
   getLatitudeAndLongtitudeInIOS(onSuccess: OnDone<{ Latitude: number; Longtitude: number }>, onFail: OnFail) {
     onIOS()?.getLatitudeAndLongtitude(onSuccess, onFail, [])
   }
-  getCityCodeInIOS(onSuccess: OnDone<string>, onFail: OnFail) {
+  getCityCodeInIOS(onSuccess: OnDone<{ city?: string; district?: string }>, onFail: OnFail) {
     onIOS()?.getCityCode(onSuccess, onFail, [])
   }
   showSurroundingMapIOS(onSuccess: OnDone, onFail: OnFail, hospitals: unknown) {

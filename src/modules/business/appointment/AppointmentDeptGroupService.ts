@@ -16,6 +16,12 @@ export class AppointmentDeptGroupService extends Live {
   SELECT_DEPTGROUPDATA: DeptRecord = {}
   /** The hospital to switch back to when the department list is left in referral mode. */
   HOSPITAL_ID_HISTORY?: string
+  REFERRAL_REG_ID?: string
+  /** 0 ordinary booking, 2 referral. */
+  IS_REFERRAL?: Code
+  /** Who opened the department list, and where its choice leads. */
+  ROUTER_STATE?: string
+  TO_ROUTER_STATE?: string
 }
 
 declare module '@/screen_framework/injector' {

@@ -1,6 +1,33 @@
-import type { CityRecord, Code, CurrentUserRecord, HospitalRow } from '@/common/records'
+import { AppConfig } from '@/app/AppConfig'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
+import { readsAsZero } from '@/common/flags'
+import { isMessagingBrowser, isWebAddress, openOutside } from '@/common/outside'
+import {
+  noHospital,
+  type Code,
+  type CurrentUserRecord,
+  type CustomPatient,
+  type HospitalRow,
+} from '@/common/records'
+import { plugins } from '@/screen_framework/plugins'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import { VumoLogger } from '@/vumo_framework/VumoLogger'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { PatientCardService } from '../frequent_info/PatientCardService'
+import { HOSPITAL_DATA } from '../hospital/HOSPITAL_DATA'
+import type { MultipleQueryCityService, OnCity } from '../multiplequery/MultipleQueryCityService'
+import type { NewQueueClinicService } from '../newqueue/NewQueueClinicService'
+import type { NewQueueSelectDeptService } from '../newqueue/NewQueueSelectDeptService'
+import { NOTICES, type NoticeMessage, type NoticeStore } from '../patients_group/PatientsGroupMessageService'
+import type { QueueSelectDeptService } from '../queue/QueueSelectDeptService'
+import { queueState, type QueueSortParams } from '../queue/queue_state'
 
 /** An advert page for `homeWeb`. */
 export interface AdvData {
@@ -52,6 +79,25 @@ export type NetParams = [
   healthUrl: string,
 ]
 
+interface SystemParams {
+  NETWORK_SWITCH: Code
+  DIAGNOSIS_SWITCH: Code
+  DIAGNOSIS_URL: string
+  DIAGNOSIS_URL_WEIXIN: string
+  CUS_SERVICE_URL: string
+  SECURE_KEY: string
+  CUS_SERVICE_SWITCH: Code
+  PATIENTS_GROUP_SWITCH: Code
+  RISK_SWITCH: string
+  RISK_URL: string
+  RISK_URL_WEIXIN: string
+  HEALTH_URL?: string
+  INTELLIGENT_GUIDE_URL?: string
+  ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN?: Code
+}
+const SYSTEM_PARAMS =
+  'NETWORK_SWITCH,DIAGNOSIS_SWITCH,DIAGNOSIS_URL,DIAGNOSIS_URL_WEIXIN,CUS_SERVICE_URL,SECURE_KEY,CUS_SERVICE_SWITCH,PATIENTS_GROUP_SWITCH,RISK_SWITCH,RISK_URL,RISK_URL_WEIXIN,HEALTH_URL,INTELLIGENT_GUIDE_URL,ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN'
+
 export interface InsuranceQuery {
   source: string
   way: string
@@ -59,13 +105,18 @@ export interface InsuranceQuery {
   riskCode?: string
 }
 
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const ADVERTS = '/advertisement/action/AdvappActionC.jspx'
+/** In the address of adverts that come first. */
+const APP_BANNER = '?uid=88888889&way=app_banner'
+
 /** What the home and health tabs share, and what they hand to the pages they open. */
 export class HomeService extends Live {
   /** Page mode of `homeWeb`: 1 to 6 a service, anything else the advert in `ADV_DATA`. */
   withTheDiagnosis: number | false = false
   cusServiceUrl = ''
   secureKey = ''
-  intelligentGuideUrl = ''
+  intelligentGuideUrl = DeploymentConfig.INTELLIGENT_GUIDE_URL
   ADV_DATA: AdvData = {}
   queryWebConfig = { advName: '', openUrl: '' }
   insuranceWeb: { url: string; page?: string } = { url: '', page: '' }
@@ -78,38 +129,234 @@ export class HomeService extends Live {
   /** The stored hospital has been brought up to date in this run. */
   isSyncHospitalData = false
 
-  /** Stores the empty hospital when none is stored. */
-  init() {}
-  /** null when the device could not be located. */
-  getUserLocationInfo(_onCity: (city: CityRecord | null) => void) {}
-  queryCityByName(_city: string, _district: string, _onCity: (city: CityRecord | null) => void) {}
-  getNetParams(_onValues?: (...values: NetParams) => void) {}
-  loadMessageNum() {}
-  loadHomeAdv(_onSlides: (slides: AdvertSlide[]) => void) {}
-  setHomeAdv(_adverts?: AdvertRecord[]): AdvertSlide[] {
-    return []
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly router: Router,
+    private readonly appScope: AppScope,
+    private readonly cities: MultipleQueryCityService,
+    private readonly cards: PatientCardService,
+    private readonly queueDepartments: QueueSelectDeptService,
+    private readonly newQueueDepartments: NewQueueSelectDeptService,
+    private readonly newQueues: NewQueueClinicService,
+  ) {
+    super()
   }
+
+  /** Stores the empty hospital when none is stored. */
+  init() {
+    const storage = this.caches.getStorageCache()
+    if (storage.get(STORAGE_CACHE.HOSPITAL_INFO)) return
+    storage.set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
+    VumoLogger.debug('已经初始化 HOSPITAL_INFO 的默认值于 StorageCache 中')
+  }
+
+  getUserLocationInfo(onCity: OnCity) {
+    this.cities.selectDevice(undefined, onCity, true)
+  }
+  queryCityByName(city: string, district: string, onCity: OnCity) {
+    this.cities.queryCityByName(city, district, undefined, onCity)
+  }
+
+  /** What was received once stays in force when a later reply lacks it. */
+  getNetParams(onValues?: (...values: NetParams) => void) {
+    this.http.connect<SystemParams | undefined>({
+      url: '/config/action/ParamsystemActionC.jspx',
+      params: { op: 'querySysParams', PARA_CODE: SYSTEM_PARAMS },
+      cache: { by: 'TIME', value: 86400 },
+      onSuccess: ({ success, data }) => {
+        const defaultHealthUrl = DeploymentConfig.HEALTH_URL
+        if (!success || !data)
+          return onValues?.('0', '0', '', '', '', '', '1', '0', 'false', '', '', defaultHealthUrl)
+        this.cusServiceUrl = data.CUS_SERVICE_URL || this.cusServiceUrl
+        this.secureKey = data.SECURE_KEY || this.secureKey
+        this.intelligentGuideUrl = data.INTELLIGENT_GUIDE_URL || this.intelligentGuideUrl
+        if (Number(data.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN) === 1)
+          this.cards.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN = 1
+        onValues?.(
+          Number(this.user?.USER_TYPE) === 1 ? 1 : data.NETWORK_SWITCH,
+          data.DIAGNOSIS_SWITCH,
+          data.DIAGNOSIS_URL,
+          data.DIAGNOSIS_URL_WEIXIN,
+          data.CUS_SERVICE_URL,
+          data.SECURE_KEY,
+          data.CUS_SERVICE_SWITCH,
+          data.PATIENTS_GROUP_SWITCH,
+          data.RISK_SWITCH,
+          data.RISK_URL,
+          data.RISK_URL_WEIXIN,
+          data.HEALTH_URL || defaultHealthUrl,
+        )
+      },
+    })
+  }
+
+  /** The badges of the tab bar; needs a login. */
+  loadMessageNum() {
+    const userId = this.user?.USER_ID
+    const patient = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)?.USER_VS_ID
+    const store = this.caches.getStorageCache().get<NoticeStore>(NOTICES)
+    this.http.connect<{ messageWindowNum: number; messageCenterNum: Code }>({
+      url: '/messageCenter/action/MessageCenterActionC.jspx',
+      params: {
+        op: 'queryMessageNum',
+        USER_LAST_DATE: store?.COMM_LAST_DATE?.[userId ?? ''],
+        LAST_DATE: store?.LAST_DATE?.[patient ?? ''] ?? '',
+      },
+      showLoading: false,
+      onSuccess: ({ success, data }) => {
+        // Another account's or patient's count would be wrong by now.
+        if (!success || userId !== this.user?.USER_ID) return
+        const isOurs = ({ USER_VS_ID, USER_ID, MESSAGE_TYPE }: NoticeMessage) =>
+          (!!patient && String(USER_VS_ID) === patient) ||
+          (['7', '13'].includes(String(MESSAGE_TYPE)) && USER_ID === userId)
+        const unread = (store?.UNREAD_MESSAGE_DATA ?? []).filter(isOurs).length
+        this.appScope.noticeNum = data.messageWindowNum
+        this.appScope.unreadMessageCount = (Number.parseInt(String(data.messageCenterNum)) || 0) + unread
+      },
+    })
+  }
+
+  loadHomeAdv(onSlides: (slides: AdvertSlide[]) => void) {
+    this.http.connect<AdvertRecord[] | undefined>({
+      url: ADVERTS,
+      params: { op: 'queryHomeAdvActionC' },
+      showLoading: false,
+      onSuccess: ({ data }) => onSlides(this.setHomeAdv(data)),
+    })
+  }
+
+  setHomeAdv(adverts?: AdvertRecord[]): AdvertSlide[] {
+    const own = Array.isArray(adverts) && AppConfig.BRANCH_VERSION === '00' ? adverts.map(slideOf) : []
+    const slides: AdvertSlide[] = own.length ? own : HOSPITAL_DATA.defaultSlideboxData()
+    const isFirst = ({ web_url }: AdvertSlide) => !!web_url?.includes(APP_BANNER)
+    const ordered = [...slides.filter(isFirst).reverse(), ...slides.filter((slide) => !isFirst(slide))]
+    this.memory.set(MEMORY_CACHE.HOME_ADV, ordered)
+    return ordered
+  }
+
   /** null when the server does not know it. */
   getHospitalLevel(
-    _hospitalId: string,
-    _onLevel: (hospital: Pick<HospitalRow, 'HOSPITAL_LEVEL' | 'C_MAINPAGEFLAG'> | null) => void,
-  ) {}
+    hospitalId: string,
+    onLevel: (hospital: Pick<HospitalRow, 'HOSPITAL_LEVEL' | 'C_MAINPAGEFLAG'> | null) => void,
+  ) {
+    this.http.connect<HospitalRow | undefined>({
+      url: ADVERTS,
+      params: { op: 'queryHospitalIntroduceActionC', hospitalId },
+      showLoading: false,
+      onSuccess: ({ success, data }) => onLevel((success && data) || null),
+      onError: () => onLevel(null),
+    })
+  }
+
   isWeiXin() {
-    return navigator.userAgent.toLowerCase().includes('micromessenger')
+    return isMessagingBrowser()
   }
+
+  /** Calls back with a web address only. */
   getInsurancePageUrl(
-    _query: InsuranceQuery,
-    _user: CurrentUserRecord | null,
-    _onAddress: (address: string) => void,
-  ) {}
-  openInsurancePage() {}
-  getRiskUrl(_address: string, _user?: CurrentUserRecord | null): string | undefined {
-    return undefined
+    query: InsuranceQuery,
+    user: CurrentUserRecord | null,
+    onAddress: (address: string) => void,
+  ) {
+    this.http.connect<string>({
+      url: 'advertisement/action/AdvappActionC.jspx',
+      params: { op: 'getInsurancePageUrl', ...query, userInfo: user },
+      onSuccess: ({ success, data }) => success && isWebAddress(data) && onAddress(data),
+    })
   }
-  goQueueView() {}
+
+  openInsurancePage() {
+    const source = this.isWeiXin() ? 'WEIXIN' : plugins().device ? 'APP' : 'WEB'
+    const query = { source, way: 'advertisement', insurancePage: 'advertisement' }
+    this.getInsurancePageUrl(query, this.user, (address) => {
+      const openId = this.isWeiXin() && this.memory.get<string>(MEMORY_CACHE.CURRENT_USER_OPEN_ID)
+      openOutside(openId ? `${address}&openid=${encodeURIComponent(openId)}` : address, {
+        returnTo: 'home->MAIN_TAB',
+        frame: (url) => {
+          this.insuranceWeb = { url }
+          this.router.go('insuranceWeb')
+        },
+      })
+    })
+  }
+
+  /** The address with the user's identity; none without a user. */
+  getRiskUrl(address: string, user?: CurrentUserRecord | null) {
+    if (!user) return undefined
+    const identity = {
+      loginUid: user.USER_ID,
+      loginName: user.NAME,
+      loginIDType: '01',
+      loginIDNo: user.ID_NO,
+      loginPhone: user.PHONE_NUMBER,
+    }
+    const pairs = Object.entries(identity).map(
+      ([name, value]) => `${name}=${encodeURIComponent(value ?? '')}`,
+    )
+    return address + (address.indexOf('?') > 0 ? '&' : '?') + pairs.join('&')
+  }
+
+  /** Opens the queue screen that suits the hospital. */
+  goQueueView() {
+    this.openQueue('home')
+  }
+
+  openQueue(from: 'home' | 'hosp') {
+    this.http.connect<unknown, QueueSortParams>({
+      url: '/sortquery/action/SortQueryActionC.jspx',
+      params: { op: 'getSortParams' },
+      onSuccess: (reply) => {
+        if (!reply.success) return this.refuseQueue(from, reply)
+        this.memory.set(MEMORY_CACHE.QUEUE_JUMP_VIEW, reply.ONLY_USERQUEUE_INFO)
+        const state = queueState(reply, from)
+        if (from === 'hosp' && state === 'new_queue_clinic') this.newQueues.frontPage = -1
+        this.newQueueDepartments.isHomeOrHospital = from
+        this.queueDepartments.isHomeOrHospital = from
+        this.router.go(state)
+      },
+    })
+  }
+
   /** Leads through the choice of a hospital into its booking. */
-  goToAppointment() {}
+  goToAppointment() {
+    this.isFromAppoint = true
+    if (this.caches.getStorageCache().get(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)) {
+      this.router.go('hospital_selector')
+    } else {
+      this.cities.goState = 'hospital_selector'
+      this.router.go('multiple_city_list')
+    }
+  }
+
+  private get memory() {
+    return this.caches.getMemoryCache()
+  }
+  private get user() {
+    return this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+  }
+
+  private refuseQueue(from: 'home' | 'hosp', { alertType, message }: ServerResult) {
+    if (alertType === 'ALERT' && message) return this.message.broadcast({ content: message })
+    if (from === 'hosp' && message === '此功能暂未开放，敬请期待！')
+      this.message.message({ title: '温馨提示', content: message, okText: '我知道了' })
+  }
 }
+
+const slideOf = (advert: AdvertRecord): AdvertSlide => ({
+  id: advert.ADV_ID,
+  url: advert.ADV_URL,
+  web_url: advert.ADV_LOCAL,
+  adv_name: advert.ADV_NAME,
+  adv_class: advert.ADV_CLASS,
+  adv_share: advert.ADV_IS_SHARE,
+  ...(!!advert.ADV_IS_SHARE &&
+    !readsAsZero(advert.ADV_IS_SHARE) && {
+      adv_share_title: advert.ADV_SHARE_TITLE,
+      adv_share_desc: advert.ADV_SHARE_DESCRIBE,
+    }),
+})
 
 declare module '@/screen_framework/injector' {
   interface Injectables {
@@ -121,5 +368,18 @@ VumoModule()
   .group('vumo.helvaran.home.service')
   .type('service')
   .name('HomeService')
-  .action(() => new HomeService())
+  .require(['vumo.helvaran.newqueue.select.dept.service', 'vumo.helvaran.queue.select.dept.service'])
+  .params([
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'Router',
+    'AppScope',
+    'MultipleQueryCityService',
+    'PatientCardService',
+    'QueueSelectDeptService',
+    'NewQueueSelectDeptService',
+    'NewQueueClinicService',
+  ])
+  .action((...services) => new HomeService(...services))
   .build()

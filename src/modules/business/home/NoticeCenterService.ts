@@ -1,6 +1,12 @@
-import type { Code } from '@/common/records'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { Code, CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+
+const NOTICES = '/medicalGuideWindow/action/MedicalGuideWindowActionC.jspx'
 
 /** A pop-up notice with a link into the matching screen. */
 export interface GuideWindowNotice {
@@ -24,8 +30,39 @@ export class NoticeCenterService extends Live {
   /** Filled by the home tab. */
   loadNoticeSucess?: (data: { rows: GuideWindowNotice[] }, show: boolean) => void
 
-  loadNotice(_show: boolean) {}
-  delNotice(_notice: { msgId: string }, _onDone: () => void) {}
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+  ) {
+    super()
+  }
+
+  /** `show`: the list is to open. */
+  loadNotice(show: boolean) {
+    const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
+    const patient = this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
+    this.http.connect<{ rows: GuideWindowNotice[] }>({
+      url: NOTICES,
+      params: { op: 'queryActiveMedicalGuideWindowList', USER_VS_ID: patient ? patient.USER_VS_ID : '' },
+      onSuccess: ({ success, data, message }) => {
+        if (success) this.loadNoticeSucess?.(data, show)
+        else this.message.broadcast({ content: message, duration: 3000 })
+      },
+    })
+  }
+
+  delNotice({ msgId }: { msgId: string }, onDone: () => void) {
+    this.http.connect({
+      url: NOTICES,
+      params: { op: 'deleteMedicalGuideWindowById', MESSAGE_ID: msgId },
+      showLoading: false,
+      onSuccess: ({ success, message }) => {
+        if (success) onDone()
+        else this.message.broadcast({ content: message, duration: 3000 })
+      },
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -38,5 +75,6 @@ VumoModule()
   .group('vumo.helvaran.home.noticeCenter.service')
   .type('service')
   .name('NoticeCenterService')
-  .action(() => new NoticeCenterService())
+  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService'])
+  .action((...services) => new NoticeCenterService(...services))
   .build()

@@ -1,9 +1,30 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { readsAsZero } from '@/common/flags'
 import type { HospitalInfo, HospitalRow, UrlInfoParams } from '@/common/records'
+import { injector } from '@/screen_framework/injector'
+import { plugins } from '@/screen_framework/plugins'
+import type { Router } from '@/screen_framework/router'
 import { Live, type Scope } from '@/screen_framework/scope'
 import type { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoLogger } from '@/vumo_framework/VumoLogger'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { Slide, SudokuEntry } from './HOSPITAL_DATA'
+import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import type { AppointmentDeptGroupService } from '../appointment/AppointmentDeptGroupService'
+import type { NetWorkClinicService } from '../appointment/NetWorkClinicService'
+import type { ConsultDoctorListService } from '../consultation/ConsultDoctorListService'
+import type { HomeService } from '../home/HomeService'
+import type { HospitalNavigationService } from '../hospital_navigation/HospitalNavigationService'
+import type { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
+import type { InpatientPaymentService } from '../my_wallet/inpatient_payment/InpatientPaymentService'
+import type { PatientCardRechargeService } from '../patient_card_recharge/PatientCardRechargeService'
+import type { ReportMultipleService } from '../report_multiple/ReportMultipleService'
+import { HOSPITAL_DATA, type Slide, type SudokuEntry } from './HOSPITAL_DATA'
+import { isBookingRight, type ModuleRight } from './module_rights'
 
 /** What the home tab shows of the current hospital. */
 export interface HomeScreen extends Scope {
@@ -14,6 +35,22 @@ export interface HomeScreen extends Scope {
   sudokuDataList: SudokuEntry[]
   updateSlideboxImage?: () => void
 }
+
+export interface HomeData {
+  rights: ModuleRight[]
+  /** The last grid built for the current hospital. */
+  sudokuData?: SudokuEntry[]
+}
+
+interface PageSignature {
+  appId: string
+  timeStamp: string | number
+  nonceStr: string
+  signature: string
+}
+
+const { STORAGE_CACHE } = CACHE_CONSTANTS
+const HOME = 'home->MAIN_TAB'
 
 /** The current hospital's modules and how they open. */
 export class HospitalService extends Live {
@@ -32,38 +69,249 @@ export class HospitalService extends Live {
   yxUser?: string
   hospitalWebUrl?: string
 
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly utils: VumoUtilsService,
+    private readonly router: Router,
+    private readonly home: HomeService,
+    private readonly departments: AppointmentDeptGroupService,
+    private readonly navigation: HospitalNavigationService,
+    private readonly outpatientBills: ClinicPaymentReviseService,
+    private readonly inpatientBills: InpatientPaymentService,
+    private readonly topUp: PatientCardRechargeService,
+    private readonly reports: ReportMultipleService,
+    private readonly consultation: ConsultDoctorListService,
+    private readonly onlineClinic: NetWorkClinicService,
+  ) {
+    super()
+  }
+
   /** The grid before anything was asked of the server. */
   loadSudokuData(): SudokuEntry[] {
-    return []
+    const known = Object.values(HOSPITAL_DATA.homeSudokuMetaData.data) as SudokuEntry[]
+    return this.homeData?.sudokuData ?? known.filter((entry) => entry.default)
   }
-  /** null when no hospital is current. */
+
+  /** null when no hospital is current. Entries are the table's own records: a visible grid changes in place. */
   updateSudokuData(): SudokuEntry[] | null {
-    return null
+    const { hospital } = this
+    if (!hospital?.id) return null
+    const rights = (this.homeData?.rights ?? []).filter(({ IS_VISIBLE }) => !readsAsZero(IS_VISIBLE))
+    const firstBooking = rights.find(isBookingRight)
+    return rights.flatMap((right) => {
+      const isBooking = isBookingRight(right)
+      if (isBooking && right !== firstBooking) return []
+      const code = isBooking ? 'APPOINTREGIST' : right.MODULE_CODE
+      const entry = HOSPITAL_DATA.homeSudokuMetaData.data[code]
+      if (!entry) {
+        VumoLogger.warn(`没有找到 CODE=${code} 的主页按钮！`)
+        return []
+      }
+      entry.name = this.i18n.get(entry.name_key, entry.name_org)
+      entry.shortcuts_image_url = this.i18n.get(entry.shortcuts_image_url_key, entry.shortcuts_image_url_org)
+      if (isBooking) entry.red = true
+      entry.enable = isBooking ? hospital.is_home_appoint_enable : right.IS_ENABLE
+      if (readsAsZero(entry.enable)) entry.disableInfo = right.DISABLEINFO
+      return [entry]
+    })
   }
-  updateUI() {}
+
+  /** Shows the current hospital's slides and modules on the home tab. */
+  updateUI() {
+    const grid = this.updateSudokuData()
+    if (!grid) return
+    this.caches.getStorageCache().apply(STORAGE_CACHE.HOME_DATA, 'sudokuData', grid)
+    const screen = this.ctrlScope
+    if (!screen) return
+    screen.slideboxData = this.loadAdvData()
+    screen.updateSlideboxImage?.()
+    screen.sudokuData = grid
+    screen.sudokuDataList = grid.slice(4)
+  }
+
   loadAdvData(): Slide[] {
-    return []
+    return this.hospital?.advs ?? HOSPITAL_DATA.defaultSlideboxData()
   }
-  openModule(_entry: SudokuEntry, _showMessage = false) {}
-  toAppointDoctorPage() {}
-  /** Every reply, successful or not, with the values under their names. */
-  getParamValueByName<T = Record<string, string | number | undefined>>(
-    _hospitalId: string,
-    _names: string,
-    _onReply: (reply: ServerResult<T>) => void,
-  ) {}
-  scanCode(_pageAddress: string, _onText: (text: string) => void) {}
+
+  openModule(entry: SudokuEntry, showMessage = false) {
+    if (readsAsZero(entry.enable)) {
+      if (showMessage) this.tell(entry.disableInfo)
+      return
+    }
+    const hospitalId = this.hospital?.id
+    if (!hospitalId) {
+      if (!this.isHospitalSelecterBtnDisabled) this.router.go('hospital_selector')
+      return
+    }
+    switch (entry.href) {
+      case '':
+        return
+      case 'hospital_navigation':
+        this.navigation.lastClassName = HOME
+        break
+      case 'queue':
+        return this.home.openQueue('hosp')
+      case 'inpatient_payment_record':
+        return this.openInpatientBills()
+      case 'patient_card_recharge':
+        return this.openTopUp()
+      case 'clinicPayment':
+        return this.outpatientBills.isMedicalInsurance(1, (state) => this.router.go(state))
+      case 'homeWeb':
+        this.home.withTheDiagnosis = 3
+        break
+      case 'escortWeb':
+        this.home.withTheDiagnosis = 5
+        this.router.go('homeWeb')
+        return
+      case 'index_hosp':
+        return this.openReports(hospitalId)
+      case 'consult_doctor_list':
+        this.consultation.hospitalId = hospitalId
+        this.consultation.defaultDept = null
+        break
+      case 'network_clinic_dl':
+        this.onlineClinic.hospitalId = hospitalId
+        break
+      case 'service_satisfaction':
+        break
+      default:
+        this.departments.IS_REFERRAL = 0
+        this.home.selDateStr = null
+    }
+    this.router.go(entry.href)
+  }
+
+  /** The schedules, from which a doctor can be booked. */
+  toAppointDoctorPage() {
+    this.departments.TO_ROUTER_STATE = 'appointment_doctor'
+    this.router.go('schedule')
+  }
+
+  /** Asks for settings of a hospital by name; every reply comes back, with the values under their names in `data`. */
+  getParamValueByName<T = Partial<Record<string, string | number>>>(
+    hospitalId: string,
+    names: string,
+    onReply: (reply: ServerResult<T | undefined>) => void,
+  ) {
+    this.http.connect<T | undefined>({
+      url: '/hospitalInform/action/HospitalinforActionC.jspx',
+      params: { op: 'queryHospitalParam', hospitalId, paramName: names },
+      showLoading: false,
+      onSuccess: onReply,
+    })
+  }
+
+  /** Scans a code inside the messaging app's browser. */
+  scanCode(pageAddress: string, onText: (text: string) => void) {
+    this.http.connect<PageSignature>({
+      url: 'realname/action/GetPictureActionC.jspx',
+      params: { op: 'getWXConfig', currentUrl: pageAddress },
+      onSuccess: ({ success, data, message }) => {
+        if (!success) return this.message.broadcast({ content: message, duration: 3000 })
+        const page = plugins().messagingPage
+        const { appId, timeStamp: timestamp, nonceStr, signature } = data
+        page?.config({ debug: false, appId, timestamp, nonceStr, signature, jsApiList: ['scanQRCode'] })
+        page?.ready(() =>
+          page.scanQRCode({
+            needResult: 1,
+            scanType: ['qrCode', 'barCode'],
+            success: ({ resultStr }) => onText(resultStr),
+          }),
+        )
+      },
+    })
+  }
+
+  /** Fetches the medicine that a drugstore keeps for the person. */
   getScanInfo(
-    _person: { phoneNum?: string; patientName?: string },
-    _onReply: (reply: ServerResult) => void,
-  ) {}
-  addRecord(_record: { skipRoute: string; hospitalID?: string; USER_ID: string }) {}
+    { phoneNum, patientName }: { phoneNum?: string; patientName?: string },
+    onReply: (reply: ServerResult) => void,
+  ) {
+    this.http.connect({
+      url: 'drugstore/action/FetchDrugsActionC.jspx',
+      params: { op: 'fetchDrugs', phone: phoneNum, patientName },
+      onSuccess: (reply) => reply.success && onReply(reply),
+    })
+  }
+
+  /** Tells the server what was opened, some seconds later. */
+  addRecord({ skipRoute, hospitalID, USER_ID }: { skipRoute: string; hospitalID?: string; USER_ID: string }) {
+    const record = {
+      PAGE_CODE: 'home->EMAIN_TAB',
+      ELEMENT_CODE: skipRoute,
+      OPERATE_TIME: this.utils.DateUtils.getNow('YYYY-MM-DD HH:mm:ss'),
+      HOSPITAL_ID: hospitalID,
+      USER_ID,
+    }
+    const send = () =>
+      this.http.connect({
+        url: '/CloudManagement/operation/action/OperationRecordsActionC.jspx?',
+        params: { op: 'monitorRecords', monitorRecords: [record] },
+        type: 'POST',
+        showLoading: false,
+      })
+    this.utils.delay({ action: send, time: 5000 })
+  }
+
+  /** The hospital that the launch address names. */
   queryCurrentHospital(
-    _launch: UrlInfoParams,
-    _onReply: (reply: ServerResult<{ rows: HospitalRow[] }>) => void,
-  ) {}
+    launch: UrlInfoParams,
+    onReply: (reply: ServerResult<{ rows?: HospitalRow[] }>) => void,
+  ) {
+    this.http.connect<{ rows?: HospitalRow[] }>({
+      url: '/area/action/AreaHospitalActionImplC.jspx',
+      params: { op: 'queryHospitalName', USER_TYPE: 0, individual_Hospital: launch.hospitalID },
+      onSuccess: (reply) => reply.success && onReply(reply),
+    })
+  }
+
   setHospitalSelecterBtnDisabled(isDisabled: boolean) {
     this.isHospitalSelecterBtnDisabled = isDisabled
+  }
+
+  private get hospital() {
+    return this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+  }
+  private get homeData() {
+    return this.caches.getStorageCache().get<HomeData>(STORAGE_CACHE.HOME_DATA)
+  }
+
+  private tell(content?: string, title = this.i18n.get('commonText.warmTipMsg', '温馨提示')) {
+    this.message.message({ title, content, okText: this.i18n.get('home->MAIN_TAB.iKnow', '我知道了') })
+  }
+
+  private openInpatientBills() {
+    this.filterChainInvoker ??= injector.get('FilterChainInvoker')
+    this.filterChainInvoker.invokeChain({
+      id: 'USER_LOGIN_AND_SELECT_CUSTOM_PATIENT_FILTER',
+      token: HOME,
+      onFinash: () => this.inpatientBills.loadPermission((state) => this.router.go(state)),
+    })
+  }
+
+  private openTopUp() {
+    this.topUp.fromView = this.router.name
+    this.message.loading({ mask: true })
+    this.topUp.getModule((state) => {
+      this.message.hideLoading()
+      this.topUp.isFirstEnter = true
+      this.router.go(state)
+    }, this.router)
+  }
+
+  private openReports(hospitalId: string) {
+    this.getParamValueByName(hospitalId, 'checkType,inHospitalCheckType', ({ success, data }) => {
+      if (!success || !data) return
+      if (readsAsZero(data.checkType) && readsAsZero(data.inHospitalCheckType))
+        return this.tell('此功能暂未开放，敬请期待！', '提示')
+      this.reports.QUERY_TYPE = data.checkType
+      this.reports.QUERY_TYPE_INHOSPITAL = data.inHospitalCheckType
+      this.router.go('index_hosp')
+    })
   }
 }
 
@@ -77,5 +325,22 @@ VumoModule()
   .group('vumo.helvaran.hospital.service')
   .type('service')
   .name('HospitalService')
-  .action(() => new HospitalService())
+  .params([
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoUtilsService',
+    'Router',
+    'HomeService',
+    'AppointmentDeptGroupService',
+    'HospitalNavigationService',
+    'ClinicPaymentReviseService',
+    'InpatientPaymentService',
+    'PatientCardRechargeService',
+    'ReportMultipleService',
+    'ConsultDoctorListService',
+    'NetWorkClinicService',
+  ])
+  .action((...services) => new HospitalService(...services))
   .build()

@@ -1,5 +1,16 @@
-import type { CityRecord, Code, CurrentUserRecord } from '@/common/records'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
+import { readsAsZero } from '@/common/flags'
+import type { CityRecord, Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
+import { currentPlace, type Place } from '@/common/web_map'
+import { plugins } from '@/screen_framework/plugins'
 import { Live } from '@/screen_framework/scope'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import type { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 export interface ProvinceRow {
@@ -19,7 +30,15 @@ export interface CityRow extends ProvinceRow {
   SORT_CODE?: Code
 }
 
-type CityNames = Pick<CityRecord, 'CITY_NAME' | 'CITY_CODE' | 'PROVINCE_NAME' | 'PROVINCE_CODE'>
+export type CityNames = Pick<CityRecord, 'CITY_NAME' | 'CITY_CODE' | 'PROVINCE_NAME' | 'PROVINCE_CODE'>
+/** null: the device could not be located, or the server did not answer. */
+export type OnCity = (city: CityRecord | null) => void
+
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const AREA = '/area/action/AreaHospitalActionImplC.jspx'
+export const WHOLE_COUNTRY = '0000000'
+/** The list of cities holds their districts instead. */
+const MUNICIPALITIES = ['北京市', '天津市', '上海市', '重庆市']
 
 /** The chosen and the located city, and the lists to choose from. */
 export class MultipleQueryCityService extends Live {
@@ -28,40 +47,263 @@ export class MultipleQueryCityService extends Live {
   /** The city list was opened because no city is known: back leaves the screen behind it as well. */
   cityNotSelect = false
 
-  getProvinceListData(_refresh: boolean, _onRows?: (rows: ProvinceRow[]) => void) {}
-  getCityListData(
-    _provinceId: Code,
-    _provinceCode: string,
-    _refresh: boolean,
-    _onRows?: (rows: CityRow[]) => void,
-  ) {}
-  filterUserCity<T extends ProvinceRow>(
-    _user: CurrentUserRecord | null,
-    _userType: Code,
-    rows: T[],
-    _mode: 0 | 1,
-    _provinceId: Code,
-    _provinceCode: string,
-  ): T[] {
-    return rows
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly appScope: AppScope,
+    private readonly map: VumoBDMapService,
+  ) {
+    super()
   }
-  getCityInfoByName(_name: string, _onRows: (rows: CityNames[]) => void, _onFail?: () => void) {}
-  queryShowHelp(_cityCode: string, _countyCode: string, _onData: (data: { ShowHelp?: Code }) => void) {}
-  /** Refreshes the city name of the page titles and locates the device; null when that failed. */
-  localCityName(_noLoading?: boolean, _onDone?: (city: CityRecord | null) => void) {}
-  /** Locates the device: `onStored` makes its city the chosen one, `onLocated` leaves that alone. */
-  selectDevice(
-    _onStored?: ((city: CityRecord | null) => void) | null,
-    _onLocated?: ((city: CityRecord | null) => void) | null,
-    _noLoading?: boolean,
-  ) {}
+
+  getProvinceListData(refresh: boolean, onRows?: (rows: ProvinceRow[]) => void, onFail?: () => void) {
+    this.rowsOf<ProvinceRow>('queryProvince', {}, MEMORY_CACHE.PROVINCE_LIST, refresh, onFail, (rows) =>
+      onRows?.(this.filterUserCity(this.user, this.user?.USER_TYPE, rows, 1)),
+    )
+  }
+
+  getCityListData(
+    provinceId: Code,
+    provinceCode: string,
+    refresh: boolean,
+    onRows?: (rows: CityRow[]) => void,
+    onFail?: () => void,
+  ) {
+    const wholeCountry = { PROVINCE_ID: '0', PROVINCE_CODE: WHOLE_COUNTRY }
+    this.rowsOf<CityRow>('queryCity', wholeCountry, MEMORY_CACHE.CITY_LIST, refresh, onFail, (rows) => {
+      const { user } = this
+      const cities = this.filterUserCity(user, user?.USER_TYPE, rows, 0, provinceId, provinceCode)
+      if (isWholeCountry(provinceId, provinceCode)) return onRows?.(cities)
+      const ofProvince = cities.filter(({ PROVINCE_CODE }) => PROVINCE_CODE === provinceCode)
+      onRows?.([this.allHospitalsOf(provinceCode), ...ofProvince])
+    })
+  }
+
+  /** What an ordinary user may see: the open places, and those of the user's own hospitals. */
+  filterUserCity<T extends ProvinceRow & { CITY_CODE?: string }>(
+    user: CurrentUserRecord | null,
+    userType: Code | undefined,
+    rows: T[],
+    mode: 0 | 1,
+    provinceId: Code = '0',
+    provinceCode = WHOLE_COUNTRY,
+  ): T[] {
+    if (String(userType) === '1') return rows
+    const own = user?.USER_ID ? this.memory.get<HospitalRow[]>(MEMORY_CACHE.USER_TEMP_HOSPITAL) : null
+    const isOwn = (row: T) =>
+      !!own?.some(
+        ({ PROVINCE_CODE, CITY_CODE }) =>
+          PROVINCE_CODE === row.PROVINCE_CODE &&
+          (mode === 1 ||
+            (!isWholeCountry(provinceId, provinceCode) &&
+              PROVINCE_CODE === provinceCode &&
+              CITY_CODE === row.CITY_CODE)),
+      )
+    return rows.filter((row) => String(row.STATUS) === '1' || (String(row.STATUS) === '2' && isOwn(row)))
+  }
+
+  /** A refusal shows its message. */
+  getCityInfoByName(name: string, onRows: (rows: CityNames[]) => void, onFail?: () => void) {
+    this.http.connect<{ rows?: CityNames[] } | undefined, { rows?: CityNames[] }>({
+      url: AREA,
+      params: { op: 'queryCityByName', cityName: name },
+      showLoading: false,
+      onSuccess: ({ success, message, rows, data }) => {
+        if (success) return onRows(rows ?? data?.rows ?? [])
+        this.message.broadcast({ content: message })
+        onFail?.()
+      },
+      onError: () => onFail?.(),
+    })
+  }
+
+  /** Whether the place has an emergency call. */
+  queryShowHelp(cityCode: string, countyCode: string, onData: (data: { ShowHelp?: unknown }) => void) {
+    this.http.connect<{ ShowHelp?: unknown } | undefined>({
+      url: '/hospitalInform/action/HospitalinforActionC.jspx',
+      params: { op: 'queryShowHelpActionC', CITY_CODE: cityCode, COUNTY_CODE: countyCode },
+      showLoading: false,
+      onSuccess: ({ data }) => onData(data ?? {}),
+    })
+  }
+
+  /** Refreshes the city name of the page titles and locates the device; without a chosen city that becomes it. */
+  localCityName(noLoading?: boolean, onDone?: OnCity) {
+    const chosen = this.chosen
+    const done: OnCity = (city) => {
+      if (city) this.appScope.currentCityName = city.CITY_NAME
+      onDone?.(city)
+    }
+    if (!chosen || readsAsZero(chosen.LOCAL_TYPE)) {
+      this.changePageCityName(this.i18n.get('multiple_city_list.city', '城市'))
+      return this.selectDevice(done, undefined, noLoading)
+    }
+    const isProvince = chosen.CITY_NAME === this.allCity
+    this.changePageCityName(isProvince ? chosen.PROVINCE_NAME : chosen.CITY_NAME)
+    const located = this.storage.get<CityRecord>(STORAGE_CACHE.LOAD_CURRENT_CITY_INFO)
+    if (located) this.appScope.currentCityName = located.CITY_NAME
+    this.selectDevice(undefined, done, noLoading)
+  }
+
+  /** Locates the device. With `onLocated` the chosen city stays; else the located one becomes it. */
+  selectDevice(onStored?: OnCity, onLocated?: OnCity, noLoading?: boolean) {
+    if (!noLoading) this.message.loading({ mask: false })
+    if (plugins().device?.platform === 'iOS') this.localCityByIOS(onStored, onLocated)
+    else this.localCityByBMap(onStored, onLocated)
+  }
+
+  localCityByIOS(onStored?: OnCity, onLocated?: OnCity) {
+    const found = this.whenFound(onStored, onLocated)
+    this.map.getCityCodeInIOS(
+      ({ city, district = '' }) => found(city ? { city, district } : null),
+      () => found(null),
+    )
+  }
+
+  localCityByBMap(onStored?: OnCity, onLocated?: OnCity) {
+    void currentPlace().then(this.whenFound(onStored, onLocated))
+  }
+
+  /** Looks a located name up and stores the city. A city chosen since the locating began stays chosen. */
   queryCityByName(
-    _name: string,
-    _district: string,
-    _onStored?: ((city: CityRecord | null) => void) | null,
-    _onLocated?: ((city: CityRecord | null) => void) | null,
-  ) {}
-  changePageCityName(_name?: string) {}
+    name: string,
+    district: string,
+    onStored?: OnCity,
+    onLocated?: OnCity,
+    since = this.chosenSince,
+  ) {
+    if (!onLocated) this.changePageCityName(name)
+    this.getCityInfoByName(
+      name,
+      ([row]) => {
+        const city = row ?? {
+          CITY_NAME: name,
+          CITY_CODE: WHOLE_COUNTRY,
+          PROVINCE_NAME: this.nationWide,
+          PROVINCE_CODE: WHOLE_COUNTRY,
+        }
+        void districtOf(city.CITY_CODE, district).then((place) => {
+          const record: CityRecord = {
+            CITY_NAME: city.CITY_NAME,
+            CITY_CODE: city.CITY_CODE,
+            PROVINCE_NAME: city.PROVINCE_NAME,
+            PROVINCE_CODE: city.PROVINCE_CODE,
+            ...place,
+            LOCAL_TYPE: 0,
+          }
+          this.storage.set(STORAGE_CACHE.LOAD_CURRENT_CITY_INFO, record)
+          if (!onLocated && this.chosenSince === since)
+            this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
+          this.answer(record, onStored, onLocated)
+        })
+      },
+      () => this.answer(null, onStored, onLocated),
+    )
+  }
+
+  changePageCityName(name?: string) {
+    if (name) this.appScope.localCityName = name.length > 7 ? `${name.slice(0, 5)}...` : name
+  }
+
+  get allCity() {
+    return this.i18n.get('multiple_city_list.allCity', '所有医院')
+  }
+  get nationWide() {
+    return this.i18n.get('multiple_city_list.nationWide', '全国')
+  }
+
+  private get memory() {
+    return this.caches.getMemoryCache()
+  }
+  private get storage() {
+    return this.caches.getStorageCache()
+  }
+  private get user() {
+    return this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+  }
+  private get chosen() {
+    return this.storage.get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)
+  }
+  private get chosenSince() {
+    return this.storage.getObj(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)?.timestamp
+  }
+
+  private whenFound(onStored?: OnCity, onLocated?: OnCity) {
+    const since = this.chosenSince
+    return (place: Place | null) => {
+      if (!place) return this.answer(null, onStored, onLocated)
+      const { city, district } = place
+      const isYangling = city === '咸阳市' && district === '杨陵区'
+      const name = MUNICIPALITIES.includes(city) ? district : isYangling ? '杨凌示范区' : city
+      this.queryCityByName(name, district, onStored, onLocated, since)
+    }
+  }
+
+  private answer(city: CityRecord | null, onStored?: OnCity, onLocated?: OnCity) {
+    this.message.hideLoading()
+    ;(onLocated ?? onStored)?.(city)
+  }
+
+  private allHospitalsOf(provinceCode: string): CityRow {
+    return {
+      HOSPITAL_ACCOUNT: 0,
+      CITY_ID: 0,
+      PROVINCE_ID: 0,
+      CITY_CODE: provinceCode,
+      CITY_NAME: this.allCity,
+      SORT_CODE: 0,
+      PROVINCE_CODE: provinceCode,
+      PROVINCE_NAME: '',
+    }
+  }
+
+  /** The rows of the whole country, from memory or as the bare list that the server answers. */
+  private rowsOf<T>(
+    op: string,
+    params: object,
+    key: string,
+    refresh: boolean,
+    onFail: (() => void) | undefined,
+    onRows: (rows: T[]) => void,
+  ) {
+    const known = this.memory.get<T[]>(key)
+    if (known && !refresh) return onRows(known)
+    const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
+    this.http.connect({
+      url: AREA,
+      params: {
+        op,
+        ...params,
+        USER_TYPE: '1',
+        GROUP_HOSPITAL_FLAG: this.memory.get(MEMORY_CACHE.GROUP_HOSPITAL_FLAG),
+        isOnlyQueryHealthCardHos: Number(launch?.isOnlyQueryHealthCardHos) === 1 ? 1 : 0,
+      },
+      showLoading: !refresh,
+      onSuccess: (reply: ServerResult | T[]) => {
+        if (!Array.isArray(reply)) return onFail?.()
+        this.memory.set(key, reply)
+        if (!refresh) onRows(reply)
+      },
+      onError: () => onFail?.(),
+    })
+  }
+}
+
+const isWholeCountry = (provinceId: Code, provinceCode: string) =>
+  String(provinceId) === '0' || provinceCode === WHOLE_COUNTRY
+
+/** The district's entry in the table of regions, which is large and comes when it is needed. */
+async function districtOf(cityCode: string, district: string) {
+  if (district && cityCode !== WHOLE_COUNTRY) {
+    const { areaList } = await import('@vant/area-data')
+    const known = Object.entries(areaList.county_list).find(
+      ([code, name]) => name === district && code.slice(0, 4) === cityCode.slice(0, 4),
+    )
+    if (known) return { PLACE_CODE: known[0], PLACE_NAME: known[1] }
+  }
+  return { PLACE_CODE: '', PLACE_NAME: '' }
 }
 
 declare module '@/screen_framework/injector' {
@@ -74,5 +316,13 @@ VumoModule()
   .group('vumo.helvaran.multiplequery.multiplequerycity.service')
   .type('service')
   .name('MultipleQueryCityService')
-  .action(() => new MultipleQueryCityService())
+  .params([
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'AppScope',
+    'VumoBDMapService',
+  ])
+  .action((...services) => new MultipleQueryCityService(...services))
   .build()

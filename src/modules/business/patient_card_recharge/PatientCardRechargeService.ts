@@ -24,6 +24,8 @@ export class PatientCardRechargeService extends Live {
   emptyText?: string
   /** The next visit of the top-up screen builds it from `rechargeInfo`. */
   isFirstEnter = false
+  /** The state that the top-up returns to. */
+  fromView?: string
   /** Opened from a push or a QR code: back leads home. */
   webJump = false
   /** false: not to be marked as opened from a QR code. */
@@ -71,6 +73,8 @@ export class PatientCardRechargeService extends Live {
         if (reply.success) this.rechargeInfo = reply.data
         done(reply)
       },
+      // The callers wait under a spinner of their own.
+      onError: () => this.message.hideLoading(),
     })
   }
 }

@@ -20,14 +20,14 @@ export interface NoticeMessage {
 }
 
 /** The notices on the device, and the date of the newest one for each patient and account. */
-interface NoticeStore {
+export interface NoticeStore {
   UNREAD_MESSAGE_DATA?: NoticeMessage[]
   WELCOME_MESSAGE_DATA?: NoticeMessage[]
   LAST_DATE?: Record<string, string | undefined>
   COMM_LAST_DATE?: Record<string, string | undefined>
 }
 
-const NOTICES = 'localMessageData'
+export const NOTICES = 'localMessageData'
 /** Types that concern the account, whichever patient it acts for. */
 const ACCOUNT_TYPES = [7, 14, 29, 50, 51, 52, 54, 55, 56, 57, 66, 67]
 

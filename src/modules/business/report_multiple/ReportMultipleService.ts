@@ -10,6 +10,9 @@ export class ReportMultipleService extends Live {
   QUERY_TYPE_INHOSPITAL?: Code
   CLINIC_NUM?: string
   INHOSPITAL_NUM?: string
+  /** The hospital chooser was opened from a report page. */
+  reportSelHos = false
+  detialFlag = false
 }
 
 declare module '@/screen_framework/injector' {

@@ -1,3 +1,5 @@
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -5,6 +7,28 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 export class ClinicPaymentReviseService extends Live {
   /** Set by the entries of a QR code. */
   useNewPaymentInterface = false
+  /** The hospital whose bills are asked for, and whether a record of it led here. */
+  HOSPITALID_TREE?: string
+  fromRecordHospitalId?: string
+  CLINIC_NO?: string
+  /** The hospital chosen for the next query instead of the current one. */
+  hospitalSelId?: string
+  hospitalSelName?: string
+  unNeedRegister?: string
+
+  constructor(private readonly http: HttpServiceBus) {
+    super()
+  }
+
+  /** Names the page that shows the bills; `flag` 1 stands for the current hospital's grid. */
+  isMedicalInsurance(flag: Code | undefined, onState: (state: string) => void) {
+    const others = Number(flag) === 1 ? 'clinic_payment_hos' : 'clinic_payment_revise'
+    this.http.connect({
+      url: 'payment/action/PaymentActionC.jspx',
+      params: { op: 'getIfMedicalInsurance' },
+      onSuccess: ({ success }) => onState(success ? 'clinicPayment' : others),
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -17,5 +41,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.clinicPaymentRevise.service')
   .type('service')
   .name('ClinicPaymentReviseService')
-  .action(() => new ClinicPaymentReviseService())
+  .params(['HttpServiceBus'])
+  .action((...services) => new ClinicPaymentReviseService(...services))
   .build()

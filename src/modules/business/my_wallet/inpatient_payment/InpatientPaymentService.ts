@@ -1,7 +1,28 @@
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { PerpaidService } from '../perpaid/PerpaidService'
 
-/** The inpatient fee notice that `zerede_inpatient_payment` shows. */
+/** Which inpatient pages a hospital offers. */
+export interface InpatientPermission {
+  /** "1": the fees of the present stay. */
+  INHOSPITAL_PERMISSION?: Code
+  /** 1: they are found by the inpatient number. */
+  INHOSPITA_QUERYTYPE?: Code
+  /** 1: no input screen comes first. */
+  SHOW_INPUT_VIEW?: Code
+  /** "1": deposits. */
+  PRECHARGE_PERMISSION?: Code
+  PRECHARGE_QUERYTYPE?: Code
+  PREFEE_PERMISSION_TIP?: string
+  BOTTOM_TIP?: string
+  /** Given: earlier stays. */
+  INHOSPITALHISTORY_PERMISSION?: unknown
+}
+
+/** The way into the inpatient fees, and the notice that `zerede_inpatient_payment` shows. */
 export class InpatientPaymentService extends Live {
   /** Opened from a status-bar push, whose record is `inPatientData`. */
   isOutPush = false
@@ -9,6 +30,42 @@ export class InpatientPaymentService extends Live {
   /** Opened from a message link: the notice is loaded by its id. */
   isFromWeiXin = false
   messageId?: string
+  permissionData?: InpatientPermission
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly deposits: PerpaidService,
+  ) {
+    super()
+  }
+
+  /** Names the page that suits the hospital; does not call back when it has none. */
+  loadPermission(onState: (state: string) => void) {
+    this.http.connect<InpatientPermission>({
+      url: 'inHospitalPat/action/InHosPatientFeeActionC.jspx',
+      params: { op: 'getHospitalFeePermission' },
+      onSuccess: ({ success, data, message }) => {
+        if (!success) return this.message.broadcast({ content: message })
+        this.permissionData = data
+        const hasInputView = Number(data.SHOW_INPUT_VIEW) !== 1
+        if (Number(data.INHOSPITAL_PERMISSION) === 1) {
+          const needsNumber = hasInputView && Number(data.INHOSPITA_QUERYTYPE) === 1
+          onState(needsNumber ? 'inpatient_payment_query' : 'inpatient_payment_record')
+        } else if (Number(data.PRECHARGE_PERMISSION) === 1) {
+          this.deposits.permissionData = {
+            PERMISSION: 1,
+            QUERY_TYPE: data.PRECHARGE_QUERYTYPE,
+            PERMISSION_TIP: data.PREFEE_PERMISSION_TIP,
+            BOTTOM_TIP: data.BOTTOM_TIP,
+          }
+          onState(hasInputView ? 'perpaid' : 'perpaid_pay_info')
+        } else if (data.INHOSPITALHISTORY_PERMISSION) {
+          onState('inpatient_paid_record')
+        }
+      },
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -21,5 +78,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.inpatientPayment.service')
   .type('service')
   .name('InpatientPaymentService')
-  .action(() => new InpatientPaymentService())
+  .params(['HttpServiceBus', 'VumoMessageService', 'PerpaidService'])
+  .action((...services) => new InpatientPaymentService(...services))
   .build()

@@ -1,11 +1,20 @@
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { PerpaidService } from './PerpaidService'
 
 /** How the deposit top-up was opened. */
 export class PerpaidPayInfoService extends Live {
   isFromQRCode = false
   /** The inpatient number typed on the page of the QR code. */
   inNoQRCode = ''
+
+  constructor(private readonly deposits: PerpaidService) {
+    super()
+  }
+
+  changePatientOrHospital(_ignored: boolean, onDone: (isAllowed: true) => void) {
+    this.deposits.changePatientOrHospital(onDone)
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -18,5 +27,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.perpaidPayInfo.service')
   .type('service')
   .name('PerpaidPayInfoService')
-  .action(() => new PerpaidPayInfoService())
+  .params(['PerpaidService'])
+  .action((...services) => new PerpaidPayInfoService(...services))
   .build()

@@ -1,10 +1,48 @@
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
-/** How the deposit pages were opened. */
+/** How a hospital takes deposits. */
+export interface DepositPermission {
+  /** "0": not at all. */
+  PERMISSION?: Code
+  /** 1: the top-up comes without an input screen before it. */
+  SHOW_INPUT_VIEW?: Code
+  /** 1: an inpatient number is required. */
+  QUERY_TYPE?: Code
+  INP_NO?: string
+  PERMISSION_TIP?: string
+  BOTTOM_TIP?: string
+  HOSPITAL_TIP?: string
+}
+
+/** How the deposit pages were opened, and what the hospital allows there. */
 export class PerpaidService extends Live {
   /** Back leads home. */
   isFromQRCode = false
+  permissionData?: DepositPermission
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly message: VumoMessageService,
+  ) {
+    super()
+  }
+
+  /** Asks again after a change of patient or hospital; calls back on success only. */
+  changePatientOrHospital(onDone: (isAllowed: true) => void) {
+    this.http.connect<DepositPermission>({
+      url: '/inHospitalPat/action/InHosPatientFeeActionC.jspx',
+      params: { op: 'queryPreChargePermission', SWITCH: 1 },
+      onSuccess: ({ success, data, message }) => {
+        if (!success) return this.message.broadcast({ content: message })
+        this.permissionData = data
+        onDone(true)
+      },
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -17,5 +55,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.perpaid.service')
   .type('service')
   .name('PerpaidService')
-  .action(() => new PerpaidService())
+  .params(['HttpServiceBus', 'VumoMessageService'])
+  .action((...services) => new PerpaidService(...services))
   .build()
