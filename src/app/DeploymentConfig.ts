@@ -38,6 +38,20 @@ export const DeploymentConfig = {
   REGION_SERVICE_020073: city(env.HV_REGION_SERVICE_020073),
   /** The hospital whose launches of public service type "020064" have no right side menu. */
   NO_MENU_HOSPITAL_ID: env.HV_NO_MENU_HOSPITAL_ID || '',
+  // Partners whose users are logged in on their word: a channel without its values stays off.
+  PARTNER_CLIENT_ID: env.HV_PARTNER_CLIENT_ID || '',
+  PARTNER_CREDENTIAL: env.HV_PARTNER_CREDENTIAL || '',
+  PARTNER_ACCOUNT_NAME: env.HV_PARTNER_ACCOUNT_NAME || '',
+  PARTNER_ACCOUNT_PASSWORD: env.HV_PARTNER_ACCOUNT_PASSWORD || '',
+  PARTNER_HOSPITAL_ID: env.HV_PARTNER_HOSPITAL_ID || '',
+  HAND_OVER_KEY: env.HV_HAND_OVER_KEY || '',
+  UNION_LOGIN_HOSPITAL_ID: env.HV_UNION_LOGIN_HOSPITAL_ID || '',
+  PARTNER_BANK_CHANNEL: env.HV_PARTNER_BANK_CHANNEL || '',
+  /** The hospital of an edition that fixes one, and the city that edition "54" starts in. */
+  EDITION_HOSPITAL_ID: env.HV_EDITION_HOSPITAL_ID || '',
+  EDITION_54_CITY: city(env.HV_EDITION_54_CITY),
+  /** Where the pictures of people without one lie. */
+  PICTURE_URL: env.HV_PICTURE_URL || '',
   /** The partner app's web login page, which a forced log-off opens; without one the app's own. */
   PARTNER_LOGIN_PAGE: env.HV_PARTNER_LOGIN_PAGE || '',
 }
