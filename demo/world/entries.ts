@@ -16,10 +16,13 @@ interface Entry {
   address: string
 }
 
+/** The platform's own links leave "@" as it is: it stands for other signs there. */
+const encode = (value: unknown) => encodeURIComponent(String(value)).replace(/%40/g, '@')
+
 const launch = (params: Record<string, string | number | undefined>) =>
   `?${Object.entries(params)
     .filter(([, value]) => value !== undefined)
-    .map(([name, value]) => `${name}=${encodeURIComponent(String(value))}`)
+    .map(([name, value]) => `${name}=${encode(value)}`)
     .join('&')}#/`
 
 const doctor = {
