@@ -1,6 +1,18 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CurrentUserRecord, CustomPatient } from '@/common/records'
+import type { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import type { CustomPatientService } from '@/modules/business/center/CustomPatientService'
 import { Live } from '@/screen_framework/scope'
+import type { Router } from '@/screen_framework/router'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { LoginService } from './LoginService'
+
+const ACCOUNT = '/user/action/LoginAction.jspx'
+const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
 
 /** The account's own name and ID number, and what the screens that ask for them hand each other. */
 export class AccountAuthenticationService extends Live {
@@ -16,15 +28,78 @@ export class AccountAuthenticationService extends Live {
   smRegHospitalId = '0'
   /** A gate opened the page and waits for the account's data. */
   isFromFiler = false
+  isSending = false
 
-  queryUserInfo(userId: string | undefined, onData: (data: CurrentUserRecord) => void) {}
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly checks: CenterUtilService,
+    private readonly patients: CustomPatientService,
+    private readonly login: LoginService,
+    private readonly router: Router,
+  ) {
+    super()
+  }
+
+  /** Asks the owner of a new account for name and ID number. */
+  openForNewAccount() {
+    const { login } = this
+    this.isAuthSuccess = '0'
+    this.ifFromRegist = '1'
+    if (login.frontPage === '5')
+      login.recordRiskOperation('registFromInsurance', 'regist', login.insuranceUrl)
+    this.router.go('account_authentication')
+  }
+
+  /** `onDone` gets null when there is no answer. */
+  queryUserInfo(userId: string | undefined, onDone: (data: CurrentUserRecord | null) => void) {
+    this.http.connect<CurrentUserRecord | null>({
+      url: ACCOUNT,
+      params: { op: 'queryUserInfo', userId },
+      onSuccess: ({ success, data }) => {
+        if (userId !== this.user?.USER_ID) return
+        if (success && data?.NAME && data.ID_NO) Object.assign(this.user!, data)
+        onDone(success ? data : null)
+      },
+      onError: () => onDone(null),
+    })
+  }
+
   /** Saves the name and the ID number. */
-  goAuthUser(phone: string, name: string, idNo: string, onSaved: () => void) {}
+  goAuthUser(phone: string | undefined, name: string, idNo: string, onSaved: () => void) {
+    const noName = this.i18n.get('account_authentication.nameNotImpty', '姓名不能为空！')
+    if (!this.checks.isDataBlankAndHint(name, noName) || !this.checks.validateIdNo(idNo)) return
+    this.isSending = true
+    this.http.connect<CustomPatient[] | null>({
+      url: ACCOUNT,
+      params: { op: 'updateUserAccountInfo', PHONE_NUMBER: phone, NAME: name, ID_NO: idNo },
+      showLoading: false,
+      onSettled: () => (this.isSending = false),
+      onSuccess: ({ success, message, data }) => {
+        if (message) this.message.broadcast({ content: message })
+        if (!success || !data) return
+        if (this.user) Object.assign(this.user, { NAME: name, ID_NO: idNo })
+        this.isAuthSuccess = '1'
+        this.saveSelectedPatient(data)
+        onSaved()
+      },
+    })
+  }
+
   /** The account's first patient becomes the current one. */
-  saveSelectedPatient(patients?: CustomPatient[]) {}
+  saveSelectedPatient(patients: CustomPatient[]) {
+    if (patients.length) this.patients.makeCurrent(patients[0])
+  }
+
   /** Loads the real-name page's data anew. */
   updateView() {
     this.scope?.enterFun()
+  }
+
+  private get user() {
+    return this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
   }
 }
 
@@ -38,5 +113,15 @@ VumoModule()
   .group('vumo.helvaran.login.account_authentication.service')
   .type('service')
   .name('AccountAuthenticationService')
-  .action(() => new AccountAuthenticationService())
+  .params([
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'CenterUtilService',
+    'CustomPatientService',
+    'LoginService',
+    'Router',
+  ])
+  .action((...services) => new AccountAuthenticationService(...services))
   .build()

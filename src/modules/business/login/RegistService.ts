@@ -1,8 +1,19 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { Countdown } from '@/common/Countdown'
+import { isOn } from '@/common/flags'
+import { withoutCountryCode } from '@/common/identity'
 import type { Code } from '@/common/records'
-import { Live } from '@/screen_framework/scope'
+import { plugins } from '@/screen_framework/plugins'
+import type { Router } from '@/screen_framework/router'
+import type { VumoUmengChannelService } from '@/vumo_framework/device/VumoUmengChannelService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { Timer } from '@/vumo_framework/VumoUtilsService'
+import type { AccountAuthenticationService } from './AccountAuthenticationService'
+import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
+import type { LoginService } from './LoginService'
+
+const { CURRENT_USER_SOURCE, CURRENT_USER_OPEN_ID } = CACHE_CONSTANTS.MEMORY_CACHE
+const VOICE_LOCK_SECONDS = 60
 
 /** What the registration form of a hospital asks for. */
 export interface RegistSwitches {
@@ -11,39 +22,237 @@ export interface RegistSwitches {
   isRemarkShow?: boolean
 }
 
+export interface RegistForm extends RegistSwitches {
+  phoneNum: string
+  password: string
+  /** The code of the SMS or the call. */
+  loginNum: string
+  isAgree: boolean
+  guideNum: string
+  /** "1" the guide number was typed, "2" it came with the address that opened the app. */
+  isAutoInput?: string
+  remark: string
+}
+
 /** Whether a phone belongs to an account already; the flags stand in `data` or beside it. */
 export interface PhoneState {
   isRegist?: Code | boolean
+  /** The account may be given up: its owner is asked to reclaim it. */
   isGreaterThanNinety?: Code | boolean
 }
 
 /** Registration requests, and what the screens around a registration hand each other. */
-export class RegistService extends Live {
+export class RegistService extends CodeRequester {
   /** The phone whose account is to be reclaimed. */
   IS_PHONE_NUMBER?: string
   /** 1: the next code is asked for without looking whether the phone is registered. */
   NORMAL_PROCESS = 0
   APPOINTMENT_REGISTER?: unknown
-  /** `voiceCode` 1: the next code comes by a call; `isCountdown` 1: its reply starts the lock. */
-  voiceCode = { voiceCode: 0, isCountdown: 0 }
-  /** Seconds until another call may be asked for. */
-  timeCtrl = 0
-  isTimer = 0
-  timer?: Timer
-  second = -1
-  task?: Timer
-  isAutoInput?: string
+  /** Runs after a call until another one may be asked for. */
+  readonly voiceLock = new Countdown()
+  /** A registration is on its way: its button waits. */
+  isSending = false
 
-  /** Asks which fields the current hospital's form has. */
-  isShow(record: RegistSwitches) {}
+  constructor(
+    private readonly login: LoginService,
+    private readonly authentication: AccountAuthenticationService,
+    private readonly channel: VumoUmengChannelService,
+    private readonly router: Router,
+    ...requester: ConstructorParameters<typeof CodeRequester>
+  ) {
+    super(...requester)
+  }
+
+  /** Asks which fields the current hospital's form has; a code is required until the server says otherwise. */
+  isShow(record: RegistSwitches) {
+    const { hospitalId } = this
+    const query = <R extends object>(url: string, params: object, onReply: (reply: R) => void) =>
+      this.http.connect<R | null, R>({
+        url,
+        params: { ...params, hospitalId },
+        showLoading: false,
+        onSuccess: (reply) => reply.success && onReply({ ...reply, ...reply.data }),
+      })
+    record.isCheckMsg = true
+    query<{ REG_ENABLED_SECURITYCODE?: unknown }>(
+      '/config/action/ParamsystemActionC.jspx',
+      { op: 'querySysParams', PARA_CODE: 'REG_ENABLED_SECURITYCODE' },
+      ({ REG_ENABLED_SECURITYCODE }) => (record.isCheckMsg = String(REG_ENABLED_SECURITYCODE) === 'true'),
+    )
+    query<{ IS_SHOW?: Code }>(ACCOUNT, { op: 'ifShowGuid' }, ({ IS_SHOW }) => {
+      if (isOn(IS_SHOW)) record.isGuideShow = true
+    })
+    query<{ REMARK_USER?: Code }>(
+      '/hospitalInform/action/HospitalinforActionC.jspx',
+      { op: 'queryHospitalParam', paramName: 'REMARK_USER' },
+      ({ REMARK_USER }) => {
+        if (isOn(REMARK_USER)) record.isRemarkShow = true
+      },
+    )
+  }
+
+  private hasAgreed(isAgree: unknown) {
+    if (!isAgree) this.toast(this.i18n.get('regist.needAgrement', '您需要同意我们的协议！'))
+    return !!isAgree
+  }
+
   /** Checks the terms and the phone, then asks the server whether the phone is registered. */
   mobilePhoneNumberIsInvalid(
     phone: string,
-    screen: { userInfo: { isAgree?: unknown } },
+    { userInfo }: { userInfo: { isAgree?: unknown } },
     onReply: (reply: ServerResult<PhoneState | null> & PhoneState) => void,
-  ) {}
+  ) {
+    if (!this.hasAgreed(userInfo.isAgree) || !this.checks.validateMobil(phone)) return
+    this.ask<PhoneState | null, PhoneState>({
+      url: ACCOUNT,
+      params: { op: 'checkPhoneNumDiff', PHONE_NUMBER: withoutCountryCode(phone), isRead: 1 },
+      onSuccess: onReply,
+    })
+  }
+
+  /** Has a code sent for a registration or for reclaiming an account. */
+  getMsgData(phone: string) {
+    if (!this.checks.validateMobil(phone)) return
+    this.sendSms(withoutCountryCode(phone), { messageType: '3', onSent: (message) => this.toast(message) })
+  }
+
+  /** Has the code read out by a call. */
+  getVoiceCode(phone: string) {
+    if (this.voiceLock.isLocked) {
+      return this.toast(this.i18n.get('regist.bigOperation', '操作频繁，请于60秒后重试'), 1000)
+    }
+    if (!this.checks.validateMobil(phone)) return
+    this.callWithCode(withoutCountryCode(phone), () => {
+      this.toast(this.i18n.get('regist.voiceCall', '请您稍等，[语音验证码]电话马上就来'), 5000)
+      this.voiceLock.start(VOICE_LOCK_SECONDS)
+    })
+  }
+
+  clearTask() {
+    super.clearTask()
+    this.voiceLock.stop()
+  }
+
+  /** `onRegistered` runs once the new account is logged in. */
+  registAndLogin(form: RegistForm, onRegistered: () => void) {
+    const { checks } = this
+    if (!this.hasAgreed(form.isAgree)) return
+    if (!checks.validateMobil(form.phoneNum) || !checks.validatePassWord(form.password)) return
+    if (!form.isCheckMsg) this.notHaveMeassageCode(form, onRegistered)
+    else if (checks.validateCheckCode(form.loginNum)) this.submitRegistInfo(form, onRegistered)
+  }
+
+  /** Without a code nobody has proved that the phone is theirs: taking it from another account is asked first. */
+  private notHaveMeassageCode(form: RegistForm, onRegistered: () => void) {
+    const phone = withoutCountryCode(form.phoneNum)
+    this.isSending = true
+    this.ask<Code>({
+      url: ACCOUNT,
+      params: { op: 'PhoneNumExist', PHONE_NUMBER: phone, userSource: this.memory.get(CURRENT_USER_SOURCE) },
+      onSettled: () => (this.isSending = false),
+      onSuccess: (reply) => {
+        if (reply.success) {
+          if (String(reply.data) === '0') this.submitRegistInfo(form, onRegistered)
+        } else if (String(reply.data) !== '1') this.refused(reply)
+        else {
+          const content = '该手机号已注册，是否继续注册并清除原帐号中的手机号码？'
+          this.confirm(this.i18n.get('login.phoneUsedTip', content), (isOk) => {
+            if (isOk) this.submitRegistInfo(form, onRegistered)
+            else if (isOk === false) this.offerPassword(phone, '是否去找回密码？')
+          })
+        }
+      },
+    })
+  }
+
+  private submitRegistInfo(form: RegistForm, onRegistered: () => void) {
+    const phone = withoutCountryCode(form.phoneNum)
+    const guideNum = this.checks.validateGuideNum(form.guideNum) ? form.guideNum.trim() : ''
+    const account = {
+      USER_CODE: phone,
+      PASSWORD: this.rsa.getRsaResult(form.password),
+      PHONE_NUMBER: phone,
+      USER_SOURCE: this.memory.get(CURRENT_USER_SOURCE),
+      SECURITY_CODE: form.isCheckMsg ? form.loginNum : '',
+      MEDICAL_GUIDE: guideNum ? `${guideNum}$${this.hospitalId}` : undefined,
+      REMARK: form.remark.trim() || undefined,
+    }
+    this.isSending = true
+    this.http.connect({
+      url: ACCOUNT,
+      params: {
+        op: 'register',
+        postdata: account,
+        ...this.login.REGISTER_INFO,
+        OPEN_ID: this.memory.get(CURRENT_USER_OPEN_ID),
+        IS_AUTO_INPUT: form.isAutoInput,
+      },
+      onSettled: () => (this.isSending = false),
+      onSuccess: (reply) => {
+        if (!reply.success) return this.refused(reply)
+        rememberAccount(this.login, phone, form.password)
+        this.getUMengInfo(account)
+        this.authentication.isAuthSuccess = '0'
+        if (this.login.isShortMesReqFlag === 1) this.login.isShortMesReqFlag = 0
+        this.login.doLogin({ user: phone, pwd: form.password }, onRegistered)
+      },
+    })
+  }
+
+  /** Gives the account of `IS_PHONE_NUMBER` a new password when its owner knows a name of it. */
+  verifyName(name: string, code: string, password: string, onVerified: () => void) {
+    this.isSending = true
+    this.ask<Code | null>({
+      url: ACCOUNT,
+      params: {
+        op: 'checkNameAndScd',
+        NAME: name || undefined,
+        PHONE_NUMBER: this.IS_PHONE_NUMBER,
+        PASSWORD: this.rsa.getRsaResult(password),
+        securityCode: code,
+      },
+      onSettled: () => (this.isSending = false),
+      onSuccess: (reply) => {
+        if (reply.success) return onVerified()
+        this.refused(reply)
+        // Nobody can reclaim the account: the phone may be registered anew.
+        if (String(reply.data) === '0' && reply.message) this.NORMAL_PROCESS = 1
+      },
+    })
+  }
+
+  /** Leads to the password recovery when the user wants it. */
+  offerPassword(phone: string, question: string) {
+    this.confirm(question, (isOk) => {
+      if (!isOk) return
+      this.login.userInfo.user = phone
+      this.login.toFindPwdFrontPage = '2'
+      this.router.go('find_password')
+    })
+  }
+  private confirm(content: string, onSelect: (isOk?: boolean) => void) {
+    this.message.confirm({ title: this.i18n.get('login.hint', '提示'), content, onSelect })
+  }
+
   /** Tells where the new account's app came from. */
-  getUMengInfo(account: { USER_CODE?: string }) {}
+  getUMengInfo({ USER_CODE }: { USER_CODE?: string }) {
+    if (plugins().device?.platform !== 'Android') return
+    const report = (channel: string) =>
+      this.http.connect({
+        url: '/umeng/action/ChannelUserRegActionC.jspx',
+        params: { op: 'addChannelUser', user_code: USER_CODE, channel },
+        showLoading: false,
+      })
+    try {
+      this.channel.getChannel(report, () => {})
+    } catch {
+      console.error(this.i18n.get('regist.failGetFriend', '友盟渠道信息获取失败'))
+    }
+  }
+
+  private get memory() {
+    return this.caches.getMemoryCache()
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -56,5 +265,12 @@ VumoModule()
   .group('vumo.helvaran.login.regist.service')
   .type('service')
   .name('RegistService')
-  .action(() => new RegistService())
+  .params([
+    'LoginService',
+    'AccountAuthenticationService',
+    'VumoUmengChannelService',
+    'Router',
+    ...CODE_REQUESTER_PARAMS,
+  ])
+  .action((...services) => new RegistService(...services))
   .build()
