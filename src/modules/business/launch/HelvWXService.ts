@@ -1,9 +1,50 @@
-import type { UrlInfoParams } from '@/common/records'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
+import type { LoginService } from '@/modules/business/login/LoginService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
-/** Logs a user in by the open id of the launch address. */
+const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE
+
+/** For the page that hosts the app: logs a user in by the open id of the launch address. */
 export class HelvWXService {
-  loginForWX(launch: UrlInfoParams) {}
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly login: LoginService,
+  ) {}
+
+  loginForWX(launch: UrlInfoParams) {
+    const { login } = this
+    const memory = this.caches.getMemoryCache()
+    login.beginSilentLogin()
+    this.http.connect<CurrentUserRecord | null>({
+      url: '/user/action/LoginAction.jspx',
+      params: {
+        op: 'WXLogin',
+        userSource: memory.get(MEMORY.CURRENT_USER_SOURCE),
+        PUBLIC_SERVICE_TYPE: launch.PublicServiceType,
+        OPEN_ID: launch.openid,
+        TOKEN: memory.get(MEMORY.TOKEN_4_FULL_CHECK),
+      },
+      onSuccess: ({ success, message, data }) => {
+        if (!success) return this.message.broadcast({ content: message })
+        if (!data) return
+        // The name on the device may be somebody else's.
+        const remembered = this.caches.getStorageCache().get(CACHE_CONSTANTS.STORAGE_CACHE.USER_ID)
+        const user = String(remembered) === data.USER_ID ? login.getLocalUserInfo().user : ''
+        login.saveUserInfoToCache(data, user)
+        login.login(user, data)
+        login.savaPushUserId(data)
+        login.queryUserHospital()
+        login.checkUserIsWhite(data.USER_ID)
+      },
+      onSettled: () => login.silentLoginEnded(),
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -16,5 +57,6 @@ VumoModule()
   .group('vumo.helvaran.helvwx.service')
   .type('service')
   .name('HelvWXService')
-  .action(() => new HelvWXService())
+  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'LoginService'])
+  .action((...services) => new HelvWXService(...services))
   .build()

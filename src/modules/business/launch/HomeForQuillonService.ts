@@ -1,7 +1,30 @@
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { CurrentUserRecord } from '@/common/records'
+import type { LoginService } from '@/modules/business/login/LoginService'
+import type { RsaUtilService } from '@/modules/business/login/RsaUtilService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { enterFromPartner } from './partner_login'
+
+const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE
+
+interface DirectoryUser {
+  USER_CODE?: string
+  [field: string]: unknown
+}
 
 /** Login of the phone-directory partner's user. */
 export class HomeForQuillonService {
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly rsa: RsaUtilService,
+    private readonly login: LoginService,
+  ) {}
+
   FormQuillonToRegisterOrLogin(
     mobile?: string,
     userId?: string,
@@ -10,8 +33,43 @@ export class HomeForQuillonService {
     password?: string,
     publicServiceType?: string,
     openId?: string,
-  ) {}
-  loginAutoForQuillon(record: Record<string, unknown>) {}
+  ) {
+    // The partner's account comes with its launches.
+    if (!account || !password) return
+    const memory = this.caches.getMemoryCache()
+    memory.set(MEMORY.CURRENT_USER_SOURCE, 1)
+    memory.set(MEMORY.CURRENT_USER_ID_FROM_QUILLON, userId)
+    memory.set(MEMORY.CURRENT_USER_OPEN_ID, openId)
+    memory.set(MEMORY.CURRENT_USER_PUBLIC_SERVER_TYPE, publicServiceType)
+    this.loginAutoForQuillon({
+      USER_CODE: mobile,
+      USER_SOURCE: 1,
+      CO_USERCODE: userId,
+      EMAIL: email,
+      SEX: 1,
+      PUBLIC_SERVICE_TYPE: publicServiceType,
+      OPEN_ID: openId,
+      P_USER_CODE: account,
+      P_PASSWORD: this.rsa.getRsaResult(password),
+    })
+  }
+
+  loginAutoForQuillon(user: DirectoryUser) {
+    const { login } = this
+    const TOKEN = this.caches.getMemoryCache().get(MEMORY.TOKEN_4_FULL_CHECK)
+    login.beginSilentLogin()
+    this.http.connect<CurrentUserRecord | null>({
+      url: '/user/action/LoginAction.jspx',
+      params: { op: 'loginForQuillon', postdata: { ...user, TOKEN } },
+      onSuccess: ({ success, message, data }) => {
+        if (!success) return void this.message.message({ title: '提示', content: message, okText: '知道了' })
+        if (!data) return
+        enterFromPartner(login, data, user.USER_CODE ?? '')
+        login.queryUserHospital()
+      },
+      onSettled: () => login.silentLoginEnded(),
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -24,5 +82,6 @@ VumoModule()
   .group('vumo.helvaran.homeforquillon.service')
   .type('service')
   .name('HomeForQuillonService')
-  .action(() => new HomeForQuillonService())
+  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'RsaUtilService', 'LoginService'])
+  .action((...services) => new HomeForQuillonService(...services))
   .build()

@@ -1,6 +1,17 @@
-import type { UrlInfoParams } from '@/common/records'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
+import type { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import type { LoginService } from '@/modules/business/login/LoginService'
+import type { RsaUtilService } from '@/modules/business/login/RsaUtilService'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { enterFromPartner } from './partner_login'
+
+const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE
+const URL = '/user/action/LoginAction.jspx'
 
 /** Login of the user whom a partner client names in the launch address. */
 export class UnionLoginService extends Live {
@@ -9,9 +20,69 @@ export class UnionLoginService extends Live {
   phoneNumber = ''
   name = ''
   idCard = ''
-  unionLogin(launch: UrlInfoParams) {}
-  unionLoginForClient(client: string, credentials: string, phone: string) {}
-  goAuthUser(phone: string, name: string, idNo: string) {}
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly rsa: RsaUtilService,
+    private readonly checks: CenterUtilService,
+    private readonly login: LoginService,
+  ) {
+    super()
+  }
+
+  unionLogin({ client = '', credentials = '', phoneNumber = '', name = '', idCard = '' }: UrlInfoParams) {
+    Object.assign(this, { client, credentials, phoneNumber, name, idCard })
+    this.unionLoginForClient(client, credentials, phoneNumber)
+  }
+
+  unionLoginForClient(client: string, credentials: string, phone: string) {
+    const HOSPITAL_ID = DeploymentConfig.UNION_LOGIN_HOSPITAL_ID
+    if (!HOSPITAL_ID) return
+    const { login } = this
+    const memory = this.caches.getMemoryCache()
+    login.beginSilentLogin()
+    const postdata = {
+      USER_CODE: phone,
+      USER_SOURCE: memory.get(MEMORY.CURRENT_USER_SOURCE) ?? undefined,
+      PHONE_NUMBER: phone,
+      HOSPITAL_ID,
+      P_USER_CODE: client,
+      P_PASSWORD: this.rsa.getRsaResult(`${credentials}$$@@${Date.now()}`),
+      TOKEN: memory.get(MEMORY.TOKEN_4_FULL_CHECK),
+    }
+    this.http.connect<CurrentUserRecord | null>({
+      url: URL,
+      params: { op: 'loginPersonalization', postdata },
+      showLoading: false,
+      onSuccess: ({ success, data }) => {
+        if (!success || !data) return
+        enterFromPartner(login, data, phone)
+        login.IS_MDT_PATIENT = data.IS_MDT_PATIENT ?? 0
+        login.MDT_AND_RPP = data.MDT_AND_RPP ?? 'NONE'
+        if (this.name && this.idCard) this.goAuthUser(phone, this.name, this.idCard)
+        else login.getSelectCustomInfo()
+      },
+      onSettled: () => login.silentLoginEnded(),
+    })
+  }
+
+  /** Completes the account with what the partner knows of the person. */
+  goAuthUser(PHONE_NUMBER: string, NAME: string, ID_NO: string) {
+    if (!this.checks.isDataBlankAndHint(NAME, '姓名不能为空！') || !this.checks.validateIdNo(ID_NO)) return
+    this.http.connect<unknown>({
+      url: URL,
+      params: { op: 'updateUserAccountInfo', PHONE_NUMBER, NAME, ID_NO },
+      showLoading: false,
+      onSuccess: ({ success, data }) => {
+        if (!success || !data) return
+        const memory = this.caches.getMemoryCache()
+        memory.apply(MEMORY.CURRENT_USER_RECORD, 'ID_NO', ID_NO)
+        memory.apply(MEMORY.CURRENT_USER_RECORD, 'NAME', NAME)
+        this.login.getSelectCustomInfo()
+      },
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -24,5 +95,6 @@ VumoModule()
   .group('vumo.helvaran.unionlogin.service')
   .type('service')
   .name('UnionLoginService')
-  .action(() => new UnionLoginService())
+  .params(['HttpServiceBus', 'CacheServiceBus', 'RsaUtilService', 'CenterUtilService', 'LoginService'])
+  .action((...services) => new UnionLoginService(...services))
   .build()

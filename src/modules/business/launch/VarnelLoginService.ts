@@ -1,6 +1,30 @@
-import type { UrlInfoParams } from '@/common/records'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { isDataBlank } from '@/common/identity'
+import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
+import type { LoginService } from '@/modules/business/login/LoginService'
+import type { RsaUtilService } from '@/modules/business/login/RsaUtilService'
+import { injector } from '@/screen_framework/injector'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { enterFromPartner } from './partner_login'
+
+const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE
+
+/** What the partner app says of its user. */
+interface HandOver {
+  isLogin: boolean
+  userName?: string
+  iDCardNumber?: string
+  phoneNumber?: string
+  objectid?: string
+  objectId?: string
+}
 
 /** Login of the card-bank partner app's user. */
 export class VarnelLoginService extends Live {
@@ -8,9 +32,110 @@ export class VarnelLoginService extends Live {
   idCard?: string = ''
   name?: string = ''
   objectid?: string = ''
-  receiveVarnelParams(record: UrlInfoParams) {}
-  loginForVarnelWeb(phone: string, idNo: string | undefined, name: string, objectId?: string) {}
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly utils: VumoUtilsService,
+    private readonly router: Router,
+    private readonly rsa: RsaUtilService,
+    private readonly login: LoginService,
+  ) {
+    super()
+  }
+
+  /** The partner app hands its user over in a message that only the server can read. */
+  setUserData(text: string) {
+    const KEY = DeploymentConfig.HAND_OVER_KEY
+    if (!KEY) return
+    this.http.connect<string>({
+      url: '/healthAR/action/HealthARAction.jspx',
+      params: { op: 'DesCryptActionC', DESC_RESULT: text, KEY },
+      showLoading: false,
+      onSuccess: ({ success, data }) => {
+        if (!success)
+          return void this.message.message({ title: '提示', content: '解密失败!', okText: '确定' })
+        const user = parse(data)
+        if (user) this.takeOver(user)
+      },
+    })
+  }
+
+  private takeOver(user: HandOver) {
+    const memory = this.caches.getMemoryCache()
+    const launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
+    const query = this.utils.parseUrlParams(/\?([^#]*)#/.exec(location.href)?.[1])
+    const isTriage = query.varnelAppQuickEvaluated === 'triageMain'
+    if (!user.isLogin) {
+      memory.set(MEMORY.URL_INFO_HOSPITAL, launch)
+      if (!isTriage) window.myObject?.login()
+      return
+    }
+    if (user.userName === '' || user.iDCardNumber === '')
+      this.message.message({ title: '提示', content: '请返回完善姓名和身份证号!' })
+    const known = {
+      ...launch,
+      phoneNumber: user.phoneNumber,
+      idCard: user.iDCardNumber,
+      name: user.userName,
+      objectid: isDataBlank(user.objectid) ? user.objectId : user.objectid,
+    }
+    memory.set(MEMORY.URL_INFO_HOSPITAL, known)
+    this.receiveVarnelParams(known)
+    if (!isTriage) this.router.go('my_health_archive', {}, { reload: true })
+  }
+
+  receiveVarnelParams({ phoneNumber, idCard, name, objectid }: UrlInfoParams) {
+    Object.assign(this, { phoneNumber, idCard, name, objectid })
+    if (!phoneNumber) return
+    if (name) this.loginForVarnelWeb(phoneNumber, idCard, name, objectid)
+    else window.myObject?.completeKBGH('请完善姓名和身份证号')
+  }
+
+  loginForVarnelWeb(phone: string, idNo: string | undefined, name: string, objectId?: string) {
+    const { PARTNER_ACCOUNT_NAME, PARTNER_ACCOUNT_PASSWORD, PARTNER_HOSPITAL_ID } = DeploymentConfig
+    if (!PARTNER_ACCOUNT_NAME || !PARTNER_ACCOUNT_PASSWORD) return
+    const { login } = this
+    login.beginSilentLogin()
+    const postdata = {
+      USER_CODE: phone,
+      USER_SOURCE: '3',
+      CO_USERCODE: objectId,
+      NAME: name,
+      ID_NO: idNo,
+      PHONE_NUMBER: phone,
+      HOSPITAL_ID: PARTNER_HOSPITAL_ID,
+      P_USER_CODE: PARTNER_ACCOUNT_NAME,
+      P_PASSWORD: this.rsa.getRsaResult(PARTNER_ACCOUNT_PASSWORD),
+      TOKEN: this.caches.getMemoryCache().get(MEMORY.TOKEN_4_FULL_CHECK),
+    }
+    this.http.connect<CurrentUserRecord | null>({
+      url: '/user/action/LoginAction.jspx',
+      params: { op: 'loginPersonalization', postdata },
+      showLoading: false,
+      onSuccess: ({ success, data }) => {
+        if (!success || !data) return
+        enterFromPartner(login, data, phone)
+        login.getSelectCustomInfo()
+      },
+      onSettled: () => login.silentLoginEnded(),
+    })
+  }
 }
+
+function parse(text: string): HandOver | null {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}
+
+/** The partner app calls it by this global name. */
+Object.assign(globalThis, {
+  setUserData: (text: string) => injector.get('VarnelLoginService').setUserData(text),
+})
 
 declare module '@/screen_framework/injector' {
   interface Injectables {
@@ -22,5 +147,14 @@ VumoModule()
   .group('vumo.helvaran.varnelLogin.service')
   .type('service')
   .name('VarnelLoginService')
-  .action(() => new VarnelLoginService())
+  .params([
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoUtilsService',
+    'Router',
+    'RsaUtilService',
+    'LoginService',
+  ])
+  .action((...services) => new VarnelLoginService(...services))
   .build()

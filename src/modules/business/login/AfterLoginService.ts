@@ -7,14 +7,15 @@ import { isInsurancePage } from '@/app/launch_address'
 import { cardsOf, oneCardPerNumber } from '@/common/cards'
 import { birthDateOf } from '@/common/identity'
 import { openOutside } from '@/common/outside'
-import type {
-  CardInfo,
-  Code,
-  CurrentUserRecord,
-  CustomPatient,
-  HospitalInfo,
-  HospitalRow,
-  UrlInfoParams,
+import {
+  EXPERIENCE_HOSPITAL,
+  type CardInfo,
+  type Code,
+  type CurrentUserRecord,
+  type CustomPatient,
+  type HospitalInfo,
+  type HospitalRow,
+  type UrlInfoParams,
 } from '@/common/records'
 import type { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
 import type { AppointmentDoctorDetailService } from '@/modules/business/appointment/AppointmentDoctorDetailService'
@@ -36,8 +37,6 @@ import type { LoginService } from './LoginService'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 const HOME = 'home->MAIN_TAB'
-/** Its data is for show only. */
-const EXPERIENCE_HOSPITAL = '1001'
 const FIXED_HOSPITAL_EDITIONS = ['50', '51', '52', '53', '54']
 
 /** Targets of message links that are not named after their state. */
@@ -266,20 +265,18 @@ export class AfterLoginService {
     if (wx_forward === 'consult_doctor_list' && pushType) this.openConsultDoctors()
   }
 
-  selectHospitalFromMessage(hospitalId: string, reply: LinkReply): boolean {
+  selectHospitalFromMessage(hospitalId: string, { userData }: LinkReply): boolean {
     const row = this.findHospital(hospitalId)
-    if (!row) return false
-    this.selector.selectHospital(
-      hospitalId,
-      row.HOSPITAL_NAME,
-      row.MAILING_ADDRESS,
-      row.PROVINCE_CODE,
-      row.PROVINCE_NAME,
-      row.CITY_CODE,
-      row.CITY_NAME,
-      '医院正在切换中...',
-      () => this.login.handleSelectHos({ ...reply.userData, HOSPITAL_ID: hospitalId }),
-    )
+    if (!row || !userData) return false
+    let isDone = false
+    // A closed hospital must not keep the user from their patients.
+    this.selector.toSelectCustomer = () => isDone || this.login.getSelectCustomInfo()
+    this.selector.loginFrom = true
+    this.selector.selectRow(row, '医院正在切换中...', () => {
+      isDone = true
+      userData.HOSPITAL_ID = hospitalId
+      this.login.handleSelectHos(userData)
+    })
     return true
   }
 

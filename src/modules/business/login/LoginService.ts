@@ -168,6 +168,14 @@ export class LoginService extends Live {
     this.logOutNIM()
   }
 
+  /** A login without a screen begins; an earlier one counts no more. */
+  beginSilentLogin() {
+    this.request.outdateSilentLogin()
+    this.silentLogin = 'running'
+  }
+  get isLoggingInSilently() {
+    return this.silentLogin === 'running'
+  }
   /** A login without a screen has ended: a gate that waited for it in vain leads to the login screen. */
   silentLoginEnded() {
     this.silentLogin = this.cache.get(MEMORY.IS_LOGIN) ? 'none' : 'failed'

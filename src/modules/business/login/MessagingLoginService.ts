@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CurrentUserRecord } from '@/common/records'
 import type { HospitalService } from '@/modules/business/hospital/HospitalService'
@@ -87,7 +88,7 @@ export class MessagingLoginService {
     if (!isPhone() || !plugins().TyRtc) return
     const { PHONE_NUMBER, NAME, SEX } = record ?? this.user ?? {}
     const file = parseInt(String(SEX)) === 1 ? 'user_male.png' : 'user_female.png'
-    const picture = `${import.meta.env.HV_PICTURE_URL ?? ''}/Official/PublicResource/DefaultDoctorPic/${file}`
+    const picture = `${DeploymentConfig.PICTURE_URL}/Official/PublicResource/DefaultDoctorPic/${file}`
     this.trySafely('*******登录失败！*******', () =>
       this.videoKit.login(nothing, nothing, [PHONE_NUMBER, NAME, SEX, picture]),
     )

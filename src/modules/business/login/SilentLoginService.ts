@@ -46,13 +46,13 @@ export class SilentLoginService {
 
   autoLoad() {
     const { login } = this
-    if (login.silentLogin === 'running') return
+    if (login.isLoggingInSilently) return
     this.memory.remove(MEMORY.CHECK_USER)
     login.wxReqUserCheck()
     const remembered = this.credentials.read()
     if (!remembered) {
       login.autoLoginByOpenId()
-      if (login.silentLogin !== 'running') login.silentLoginEnded()
+      if (!login.isLoggingInSilently) login.silentLoginEnded()
       return
     }
     const { credentials, kind } = remembered
@@ -78,10 +78,11 @@ export class SilentLoginService {
     this.memory.remove(MEMORY.CHECK_USER)
     const launch = this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
     if (!launch?.openid || launch.isNeedAutoRegister !== '1' || this.credentials.read()) return
-    login.silentLogin = 'running'
+    login.beginSilentLogin()
     login.queryUserInfoByOpenId(true, launch.openid, this.token, (data) => {
       const user = data?.loginUser
       if (Number(user?.USER_ID ?? 0)) return login.goToAutoLogin(user!)
+      login.silentLogin = 'failed'
       this.router.go('doctor_patient_relation')
       login.addRecord(launch)
     })
@@ -104,10 +105,11 @@ export class SilentLoginService {
       showLoading,
       onSuccess: ({ success, message, data }) => {
         if (success) return onData(data)
+        this.login.silentLogin = 'failed'
         this.router.go(HOME)
         this.message.broadcast({ content: message })
       },
-      onSettled: () => this.login.silentLogin === 'running' && this.login.silentLoginEnded(),
+      onSettled: () => this.login.isLoggingInSilently && this.login.silentLoginEnded(),
     })
   }
 

@@ -1,9 +1,23 @@
+import type { LoginService } from '@/modules/business/login/LoginService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
-/** Logs the messaging account in and out. */
+export const CONNECTED = 6
+const LOGGED_OUT = 1
+
+/** Stands in for the messaging service until it is connected: every login succeeds. */
 export class IMDispatch {
-  loginNIM(appkey: string, account: string, token: string) {}
-  logOutNIM() {}
+  constructor(private readonly login: LoginService) {}
+
+  loginNIM(_appkey: string, _account: string, _token: string) {
+    this.report(CONNECTED)
+  }
+  logOutNIM() {
+    this.report(LOGGED_OUT)
+  }
+  /** Tells the app the state of the connection; 7: another device took the account over. */
+  report(state: number) {
+    this.login.onDisconnect(state)
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -16,5 +30,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.imdispatch.service')
   .type('service')
   .name('IMDispatch')
-  .action(() => new IMDispatch())
+  .params(['LoginService'])
+  .action((...services) => new IMDispatch(...services))
   .build()
