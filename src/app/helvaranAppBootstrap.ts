@@ -15,7 +15,7 @@ export const helvaranAppBootstrap = new VumoApp()
     ],
     'doctorHome->MAIN_TAB': ['doctorCenter->MAIN_TAB'],
   })
-  .params(['BootstrapService', 'CacheServiceBus'])
+  .params(['BootstrapService', 'CacheServiceBus', 'StatusBarPushService'])
   .i18n({
     path: { prefix: 'resource/locale/lang-', suffix: '.json' },
     lang: { default: 'zh_CN', cache: true },
