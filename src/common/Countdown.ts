@@ -1,27 +1,39 @@
 import { Live } from '@/screen_framework/scope'
 
-/** Seconds until something may be asked for again: by the clock, which goes on while the phone sleeps. */
+/** Until when something must not be done again. It goes by the clock: a sleeping phone does not stop it. */
 export class Countdown extends Live {
-  /** -1: it may. */
-  second = -1
-  private timer?: ReturnType<typeof setInterval>
+  /** Whole seconds. */
+  left = 0
+  /** The request is on its way. */
+  isAsking = false
+  private until = 0
+  private timer: ReturnType<typeof setInterval> | undefined
 
-  get isRunning() {
-    return this.second >= 0
+  get isLocked() {
+    return this.isAsking || this.left > 0
+  }
+
+  /** Call it when the request leaves, and `release` when it is settled, whatever came of it. */
+  lock() {
+    this.isAsking = true
+  }
+  release() {
+    this.isAsking = false
   }
 
   start(seconds: number) {
     this.stop()
-    this.second = seconds
-    const end = Date.now() + seconds * 1000
-    this.timer = setInterval(() => {
-      this.second = Math.round((end - Date.now()) / 1000)
-      if (this.second < 0) this.stop()
-    }, 1000)
+    this.until = Date.now() + seconds * 1000
+    this.timer = setInterval(() => this.tick(), 1000)
+    this.tick()
   }
-
   stop() {
     clearInterval(this.timer)
-    this.second = -1
+    this.left = 0
+  }
+
+  private tick() {
+    this.left = Math.max(0, Math.ceil((this.until - Date.now()) / 1000))
+    if (!this.left) this.stop()
   }
 }

@@ -1,5 +1,5 @@
-/** The server writes "off" as 0 or "0"; what is absent or empty says nothing. */
-export const readsAsZero = (value: unknown) => Number.parseInt(String(value), 10) === 0
+/** Switches come as numbers, texts or not at all: absent, empty, 0, "0" and "false" are off. */
+export const isOn = (flag: unknown) => !['', '0', 'false'].includes(String(flag ?? ''))
 
-/** The server writes "on" as 1, "1", true or "true". */
-export const isOn = (value: unknown) => ['1', 'true'].includes(String(value))
+/** Begins with a whole number that is 0: what is absent or empty is not 0. */
+export const readsAsZero = (value: unknown) => parseInt(String(value), 10) === 0

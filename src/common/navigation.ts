@@ -1,3 +1,4 @@
+import type { InjectionKey } from 'vue'
 import { tabStates } from '@/app/tabs'
 import { injector } from '@/screen_framework/injector'
 import { bridge, hasHost } from '@/vumo_framework/bridge'
@@ -9,3 +10,6 @@ export function leaveScreen() {
   else if (hasHost()) bridge.closeWebview({})
   else router.go(tabStates(injector.get('AppScope').ROLE_CODE)[0])
 }
+
+/** The way out of a page that is no screen of its own, such as a modal. */
+export const leaveKey: InjectionKey<() => void> = Symbol('leave')

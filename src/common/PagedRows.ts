@@ -1,0 +1,73 @@
+import { Live } from '@/screen_framework/scope'
+
+/** How the request for a page ended; only the first call counts, and none when a newer request has left. */
+export interface PageAnswer<T> {
+  /** `isLast` when the server says so; else a page that is not full is the last. */
+  rows(rows: T[] | null | undefined, isLast?: boolean): void
+  refuse(message?: string): void
+  fail(): void
+  /** For `onSettled`: ends the request when nothing else did. */
+  end(): void
+}
+
+type LoadPage<T> = (page: number, answer: PageAnswer<T>) => void
+
+/** A list that grows page by page. */
+export class PagedRows<T> extends Live {
+  rows: T[] = []
+  isLoading = false
+  isFinished = false
+  /** Why there is nothing to show, or nothing more. */
+  problem: { state: 'refused' | 'failed'; text?: string } | null = null
+  private request = 0
+  private nextPage: number
+  private readonly firstPage: number
+  private readonly size: number
+
+  constructor(
+    private readonly load: LoadPage<T>,
+    { firstPage = 1, size = 10 } = {},
+  ) {
+    super()
+    this.firstPage = firstPage
+    this.nextPage = firstPage
+    this.size = size
+  }
+
+  /** Nobody has asked for rows yet. */
+  get isNew() {
+    return !this.request
+  }
+
+  /** Starts again with the first page; the rows stay until it has come. */
+  refresh() {
+    this.ask(this.firstPage)
+  }
+  more() {
+    if (!this.isLoading && !this.isFinished) this.ask(this.nextPage)
+  }
+
+  private ask(page: number) {
+    const request = ++this.request
+    this.isLoading = true
+    this.problem = null
+    const once =
+      <A extends unknown[]>(take?: (...values: A) => void) =>
+      (...values: A) => {
+        if (request !== this.request || !this.isLoading) return
+        this.isLoading = false
+        take?.(...values)
+      }
+    this.load(page, {
+      rows: once((rows: T[] | null | undefined, isLast?: boolean) => {
+        const added = rows ?? []
+        this.rows = page === this.firstPage ? added : [...this.rows, ...added]
+        this.nextPage = page + 1
+        this.isFinished = isLast ?? added.length < this.size
+      }),
+      refuse: once((text?: string) => (this.problem = { state: 'refused', text })),
+      fail: once(() => (this.problem = { state: 'failed' })),
+      end: once(() => (this.problem = { state: 'failed' })),
+    })
+  }
+}

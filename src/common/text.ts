@@ -1,0 +1,12 @@
+export const shorten = (text: string | null | undefined, length: number) =>
+  text && text.length > length ? `${text.slice(0, length)}...` : (text ?? '')
+
+/** A list that came as it is, or inside a text between its first "[" and the next "]"; null when there is none. */
+export function listIn<T>(value: T[] | string | null | undefined): T[] | null {
+  if (typeof value !== 'string') return value ?? null
+  try {
+    return JSON.parse(/\[[^\]]*\]/.exec(value)?.[0] ?? 'null')
+  } catch {
+    return null
+  }
+}
