@@ -21,11 +21,11 @@ import.meta.glob(
 )
 const controllers = import.meta.glob(['/src/modules/**/*Controller.ts', '!**/TabsController.ts'])
 const templates = import.meta.glob<{ default: Component }>(['/src/modules/**/*.vue', '/src/include/**/*.vue'])
+export const loadScreen = screenLoader(controllers, templates, '/src/')
 
 /** Puts what everything else stands on into the injector. */
-export function setUp(history: BrowserHistory) {
+export function setUp(history: BrowserHistory, load = loadScreen) {
   const rootScope = new AppScope()
-  const load = screenLoader(controllers, templates, '/src/')
   const router = new Router({
     injector,
     rootScope,

@@ -1,20 +1,26 @@
 import { installDemo } from '@demo/core/in_process'
-import { vi } from 'vitest'
+import { afterAll, vi } from 'vitest'
 import { NoBrowserHistory } from '@/screen_framework/browser_history'
 import { injector, type InjectionName } from '@/screen_framework/injector'
-import type { Params } from '@/screen_framework/router'
+import type { Params, ScreenLoader } from '@/screen_framework/router'
 import type { Scope } from '@/screen_framework/scope'
 import { MAIN_VIEW } from '@/screen_framework/states'
 import { VERSION_FLAG } from '@/vumo_framework/VumoApp'
 import { memoryStore } from '@/vumo_framework/VumoCacheService'
 import { AppConfig } from './AppConfig'
-import { setUp } from './environment'
+import { loadScreen, setUp } from './environment'
 import { helvaranAppBootstrap } from './helvaranAppBootstrap'
 
 const realTimeout = globalThis.setTimeout
 const soon = () => new Promise((resolve) => realTimeout(resolve, 1))
 const servers = { ...AppConfig.SERVER_URL_REGISTRY }
 let endLast = () => {}
+
+const arriving = new Set<Promise<unknown>>()
+afterAll(async () => {
+  endLast()
+  await Promise.allSettled(arriving)
+})
 
 interface Start {
   /** The address that opens the app: "?wx_forward=appointment#/login". */
@@ -40,8 +46,21 @@ export function startTestApp({ path = '', stored = {} }: Start = {}) {
     localStorage.setItem(key, JSON.stringify({ value, timestamp: Date.now() }))
   Object.assign(AppConfig.SERVER_URL_REGISTRY, servers)
 
+  let isOver = false
+  /** Code that arrives after the end builds no screen any more. */
+  const load: ScreenLoader = (view) => {
+    const found = loadScreen(view)
+    if (!(found instanceof Promise)) return found
+    arriving.add(found)
+    return new Promise((resolve, reject) =>
+      found.then(
+        (template) => isOver || resolve(template),
+        (error) => isOver || reject(error),
+      ),
+    )
+  }
   injector.reset()
-  setUp(new NoBrowserHistory(location.hash.slice(1)))
+  setUp(new NoBrowserHistory(location.hash.slice(1)), load)
   helvaranAppBootstrap.build()
   const router = injector.get('Router')
   const tabs = injector.createController('TabsController', injector.get('AppScope'))
@@ -68,6 +87,7 @@ export function startTestApp({ path = '', stored = {} }: Start = {}) {
     },
     end: (endLast = () => {
       endLast = () => {}
+      isOver = true
       vi.useRealTimers()
       for (const undo of uninstall) undo()
     }),
