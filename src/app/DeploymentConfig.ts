@@ -52,6 +52,8 @@ export const DeploymentConfig = {
   EDITION_54_CITY: city(env.HV_EDITION_54_CITY),
   /** Where the pictures of people without one lie. */
   PICTURE_URL: env.HV_PICTURE_URL || '',
+  /** The customer service's telephone number. */
+  SERVICE_PHONE: env.HV_SERVICE_PHONE || '',
   /** The partner app's web login page, which a forced log-off opens; without one the app's own. */
   PARTNER_LOGIN_PAGE: env.HV_PARTNER_LOGIN_PAGE || '',
 }
