@@ -34,9 +34,19 @@ class ClickEffect {
       width: `${SIZE}px`,
       height: `${SIZE}px`,
       zIndex: 9999,
+      borderRadius: '50%',
+      background: 'var(--van-primary-color)',
+      opacity: 0,
       pointerEvents: 'none',
     })
     document.body.append(circle)
+    circle.animate(
+      [
+        { opacity: 0.4, transform: 'scale(0.2)' },
+        { opacity: 0, transform: 'scale(1)' },
+      ],
+      DURATION,
+    )
     setTimeout(() => {
       circle.remove()
       onFinish?.()

@@ -185,8 +185,8 @@ export class StatusBarPushService extends Live {
       conditionFunc: () => !!list() || tap !== this.taps || Date.now() > latest,
       doFunc: () => {
         if (tap !== this.taps) return
-        const isKnown = list()?.some((row) => String(row.HOSPITAL_ID) === id)
-        if (isKnown) this.injector.get('HospitalSelectorService').selectHospitalById(id, enter)
+        const row = list()?.find((known) => String(known.HOSPITAL_ID) === id)
+        if (row) this.injector.get('HospitalSelectorService').selectRow(row, '', enter)
         else this.enter(HOME)
       },
       time: 200,
