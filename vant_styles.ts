@@ -2,6 +2,8 @@ import { readFileSync } from 'node:fs'
 import { posix } from 'node:path'
 import type { Plugin } from 'vite'
 
+const ICONS = 'vant/es/icon/index.css'
+
 /** The style sheets of one control and of those it is made of. */
 function stylesOf(name: string): string[] {
   const folder = name
@@ -11,7 +13,9 @@ function stylesOf(name: string): string[] {
   const place = `vant/es/${folder}/style`
   try {
     const list = readFileSync(`node_modules/${place}/index.mjs`, 'utf8')
-    return [...list.matchAll(/"(.*\.css)"/g)].map(([, path]) => posix.join(place, path))
+    const files = [...list.matchAll(/"(.*\.css)"/g)].map(([, path]) => posix.join(place, path))
+    // The icon font is as heavy as all the rest: the app fetches it after its first screen.
+    return files.filter((file) => file !== ICONS)
   } catch {
     return [] // A type, or a function without a look.
   }

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { PagedRows, type PageAnswer } from './PagedRows'
+
+function listOfTwo() {
+  const asked: { page: number; answer: PageAnswer<string> }[] = []
+  const list = new PagedRows<string>((page, answer) => asked.push({ page, answer }), { size: 2 })
+  return { list, asked }
+}
+
+test('a page that fails is asked for again, and the rows stay', () => {
+  const { list, asked } = listOfTwo()
+  list.refresh()
+  asked[0].answer.rows(['a', 'b'])
+  asked[0].answer.end()
+  list.more()
+  asked[1].answer.fail()
+  expect(list).toMatchObject({ rows: ['a', 'b'], isLoading: false, problem: { state: 'failed' } })
+  list.more()
+  expect(asked[2].page).toBe(2)
+  asked[2].answer.rows(['c'])
+  expect(list).toMatchObject({ rows: ['a', 'b', 'c'], isFinished: true, problem: null })
+})
+
+test('a reply that comes after a newer request is dropped', () => {
+  const { list, asked } = listOfTwo()
+  list.refresh()
+  list.refresh()
+  asked[1].answer.rows(['new', 'rows'])
+  asked[0].answer.rows(['old'])
+  asked[0].answer.fail()
+  expect(list).toMatchObject({ rows: ['new', 'rows'], isFinished: false, problem: null })
+})
+
+test('a request that nobody answers ends all the same', () => {
+  const { list, asked } = listOfTwo()
+  list.refresh()
+  asked[0].answer.end()
+  expect(list).toMatchObject({ isLoading: false, problem: { state: 'failed' } })
+})
