@@ -1,0 +1,212 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import type { UserInfFilterDef } from '@/app/filters/UserInfFilterDef'
+import type { OperationMonitor } from '@/app/services/OperationMonitor'
+import { leaveScreen } from '@/common/navigation'
+import type { CurrentUserRecord } from '@/common/records'
+import type { AuthenticationService } from '@/modules/business/center/AuthenticationService'
+import type { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoPhoneService } from '@/vumo_framework/device/VumoPhoneService'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { VumoViewService } from '@/vumo_framework/VumoViewService'
+import type { AccountAuthenticationService } from './AccountAuthenticationService'
+import type { LoginService } from './LoginService'
+
+const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+const HOME = 'home->MAIN_TAB'
+
+/** Shows the account's real name and its verification, or asks for name and ID number. */
+export class AccountAuthenticationController extends Scope {
+  user = { phone: '', name: '', idNo: '' }
+  /** What the server has stored. */
+  userSuccess: CurrentUserRecord = {}
+  state: 'loading' | 'failed' | 'ready' = 'ready'
+  isAuthSuccess = false
+  /** Who has just registered or logged in may do this later. */
+  isShow = false
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly views: VumoViewService,
+    private readonly phones: VumoPhoneService,
+    private readonly monitor: OperationMonitor,
+    listeners: VumoListenerRegister,
+    readonly service: AccountAuthenticationService,
+    private readonly login: LoginService,
+    private readonly pictures: AuthenticationService,
+    private readonly hospitals: HospitalSelectorService,
+    private readonly gate: UserInfFilterDef,
+  ) {
+    super()
+    service.scope = this
+    this.$onDestroy(() => service.scope === this && (service.scope = null))
+    const focus = 'account_authentication'
+    listeners.regist({ focus, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enterFun() })
+    listeners.regist({ focus, when: 'BEFORE_LEAVE', action: () => (service.isFromFiler = false) })
+    listeners.regist({
+      focus,
+      when: 'HARDWARE_BACK',
+      action: ({ stopAction }) => {
+        stopAction()
+        this.backToFrom()
+      },
+    })
+  }
+
+  enterFun() {
+    const record = this.record
+    this.isAuthSuccess = this.service.isAuthSuccess === '1'
+    this.isShow = ['regist_user', 'login'].includes(this.router.behind ?? '')
+    this.user.phone = record?.PHONE_NUMBER || this.caches.getMemoryCache().get(MEMORY.CURRENT_USER) || ''
+    if (!this.isAuthSuccess) return
+    this.state = 'loading'
+    this.service.queryUserInfo(record?.USER_ID, (data) => {
+      this.state = data ? 'ready' : 'failed'
+      this.userSuccess = data ?? {}
+    })
+  }
+
+  private get record() {
+    return this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
+  }
+
+  get CertificationStatus() {
+    const texts = {
+      0: ['isBeingProcessed', '正在处理...'],
+      1: ['isBeingOk', '已通过'],
+      2: ['isBeingFalse', '认证失败'],
+      other: ['isBeingNoKnow', '未认证'],
+    }
+    const [key, text] = texts[Number(this.userSuccess.FLAG) as 0 | 1 | 2] ?? texts.other
+    return this.i18n.get(`comm_patient_detail.${key}`, text)
+  }
+
+  /** A name that has passed needs no picture; one that is being looked at is told to wait. */
+  get canVerify() {
+    return [-1, 0, 2].includes(Number(this.userSuccess.FLAG))
+  }
+
+  goAuthUser() {
+    const name = this.user.name.trim()
+    const idNo = this.user.idNo.trim().toUpperCase()
+    this.service.goAuthUser(this.user.phone, name, idNo, () => {
+      this.goOn(name)
+      this.caches.getStorageCache().apply(STORAGE.YX_LOGIN_INFO, 'userPetname', name)
+    })
+  }
+
+  private goOn(name: string) {
+    const { service } = this
+    const isWaitedFor = service.isFromFiler && this.gate.isUnFinash
+    const isNew = service.ifFromRegist === '1'
+    service.ifFromRegist = '0'
+    if (isWaitedFor) this.gate.doFinashIfNeed({ onBefore: () => this.router.makeBehindCurrent() })
+    else if (!isNew) leaveScreen()
+    else if (this.login.frontPage !== '5' && service.smRegFlag === 1) this.openReports(name)
+    else this.goHome()
+  }
+
+  /** A report that an SMS announced shows when its patient has registered, in its hospital. */
+  private openReports(name: string) {
+    const { login, hospitals, service } = this
+    this.monitor.record('notAppUserReport', 'reportFromShortMessage', true)
+    if (name === service.smRegName) {
+      hospitals.toSelectCustomer = () => login.getSelectCustomInfo()
+      if (login.selectHospital(service.smRegHospitalId)) {
+        hospitals.loginFrom = true
+        return
+      }
+      hospitals.toSelectCustomer = undefined
+    }
+    service.smRegFlag = 0
+    const isThere = name === service.smRegName && login.isHospitalEqualsCache === 1
+    login.isHospitalEqualsCache = 0
+    this.router.go(isThere ? 'index_hosp' : HOME)
+  }
+
+  /** To the home page, or to the insurance page that waits for the user. */
+  private goHome() {
+    const { login } = this
+    if (login.frontPage !== '5') return void this.router.go(HOME)
+    const address = login.insuranceUrl
+    login.insuranceUrl = undefined
+    login.frontPage = ''
+    login.goRiskWithUserInfo(address)
+  }
+
+  /** Not now. */
+  afterInput() {
+    if (this.login.isShortMesReqFlag === 2) this.login.isShortMesReqFlag = 0
+    this.service.ifFromRegist = '0'
+    this.goHome()
+    if (this.record) Object.assign(this.record, { ID_NO: '', NAME: '' })
+  }
+
+  backToFrom() {
+    if (this.service.ifFromRegist !== '1') return leaveScreen()
+    this.service.ifFromRegist = '0'
+    this.goHome()
+  }
+
+  /** 1: proves the name by a picture; 2: asks for another name or ID number. */
+  goAuthUserPicture(kind: 1 | 2) {
+    const { NAME, ID_NO, FLAG } = this.userSuccess
+    if (Number(FLAG) === 0) {
+      const content = this.i18n.get('account_authentication.wait', ' 审核中，请稍后再试！')
+      return this.message.broadcast({ content })
+    }
+    Object.assign(this.pictures, {
+      lastClass: 'ACCOUNT_AUTHENTICATION',
+      HOSPITAL_SM: { OFTEN_NAME: NAME, ID_NO, PHONE: this.user.phone, FLAG },
+      AUTH_TYPE: kind - 1,
+      AUTH_SOURCE: 1,
+    })
+    this.views.openModalFromUrl({
+      url: 'modules/business/center/views/authentication/authentication',
+      scope: this,
+    })
+  }
+
+  goFeedback() {
+    this.monitor.record('abouthelv_feedback', 'completeAccountAuthenticationInfo')
+    this.router.go('abouthelv_feedback')
+  }
+  callCustomerService() {
+    this.message.confirm({
+      title: this.i18n.get('login.hint', '提示'),
+      content: this.i18n.get('regist.isCall', '拨打客服电话？'),
+      onSelect: (isOk) => isOk && this.phones.callOnly(DeploymentConfig.SERVICE_PHONE),
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.login.account_authentication.controller')
+  .type('controller')
+  .name('AccountAuthenticationController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoViewService',
+    'VumoPhoneService',
+    'OperationMonitor',
+    'VumoListenerRegister',
+    'AccountAuthenticationService',
+    'LoginService',
+    'AuthenticationService',
+    'HospitalSelectorService',
+    'UserInfFilterDef',
+  ])
+  .action((...services) => new AccountAuthenticationController(...services))
+  .build()

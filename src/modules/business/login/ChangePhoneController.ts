@@ -1,0 +1,38 @@
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { ChangePhoneService } from './ChangePhoneService'
+
+/** Moves the account to another phone number. */
+export class ChangePhoneController extends Scope {
+  user = { phone: '', checkCode: '' }
+
+  constructor(
+    private readonly router: Router,
+    listeners: VumoListenerRegister,
+    private readonly messageReader: VumoDeviceMsgService,
+    readonly service: ChangePhoneService,
+  ) {
+    super()
+    listeners.regist({ focus: 'change_phone', when: 'BEFORE_LEAVE', action: () => service.clearTask() })
+  }
+
+  getValiteCode() {
+    this.service.getCodeByPhone(this.user.phone)
+    this.messageReader.getMessage((code) => (this.user.checkCode = code))
+  }
+  submit() {
+    const { phone, checkCode } = this.user
+    this.service.requestChangePhone(phone, checkCode, () => this.router.go('login'))
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.login.change_phone.controller')
+  .type('controller')
+  .name('ChangePhoneController')
+  .params(['Router', 'VumoListenerRegister', 'VumoDeviceMsgService', 'ChangePhoneService'])
+  .action((...services) => new ChangePhoneController(...services))
+  .build()

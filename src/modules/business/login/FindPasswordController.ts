@@ -1,0 +1,60 @@
+import type { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { FindPasswordService } from './FindPasswordService'
+import type { LoginService } from './LoginService'
+
+/** Sets a new password for a registered phone. */
+export class FindPasswordController extends Scope {
+  userInfo = { phoneNum: '', loginNum: '', newPassword: '', userName: '' }
+  isNeedNameCheck = false
+
+  constructor(
+    login: LoginService,
+    listeners: VumoListenerRegister,
+    private readonly messageReader: VumoDeviceMsgService,
+    private readonly checks: CenterUtilService,
+    private readonly i18n: VumoI18nService,
+    readonly service: FindPasswordService,
+  ) {
+    super()
+    this.userInfo.phoneNum = login.userInfo.user
+    listeners.regist({ focus: 'find_password', when: 'BEFORE_LEAVE', action: () => service.clearTask() })
+  }
+
+  getValiteCode() {
+    this.isNeedNameCheck = false
+    this.service.getValiteCode(this.userInfo.phoneNum, () => (this.isNeedNameCheck = true))
+    this.messageReader.getMessage((code) => (this.userInfo.loginNum = code))
+  }
+
+  submit() {
+    const { checks, userInfo, isNeedNameCheck } = this
+    if (!checks.validateMobil(userInfo.phoneNum) || !checks.validatePassWord(userInfo.newPassword)) return
+    if (!checks.validateCheckCode(userInfo.loginNum)) return
+    const noName = this.i18n.get('new_password.changPassFail', '用户名不能为空')
+    if (isNeedNameCheck && !checks.isDataBlankAndHint(userInfo.userName, noName)) return
+    this.service.resetPassword({
+      ...userInfo,
+      userName: isNeedNameCheck ? userInfo.userName.trim() : undefined,
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.login.find_password.controller')
+  .type('controller')
+  .name('FindPasswordController')
+  .params([
+    'LoginService',
+    'VumoListenerRegister',
+    'VumoDeviceMsgService',
+    'CenterUtilService',
+    'VumoI18nService',
+    'FindPasswordService',
+  ])
+  .action((...services) => new FindPasswordController(...services))
+  .build()

@@ -1,0 +1,297 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { UserFilterDef } from '@/app/filters/UserFilterDef'
+import type { OperationMonitor } from '@/app/services/OperationMonitor'
+import { isDataBlank } from '@/common/identity'
+import { plugins } from '@/screen_framework/plugins'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { ThirdPartyAuthService } from '@/vumo_framework/device/ThirdPartyAuthService'
+import type { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { AccountAuthenticationService } from './AccountAuthenticationService'
+import type { LoginService } from './LoginService'
+import type { QuickloginService } from './QuickloginService'
+import type { RegistService } from './RegistService'
+import type { ThirdPartyRegisterService } from './ThirdPartyRegisterService'
+
+const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
+const WEIXIN = '0'
+const QQ = '1'
+
+/** Logs in by password, SMS code, WeChat or QQ; the last two are bound to a phone number first. */
+export class LoginController extends Scope {
+  /** "0" password, "1" SMS code, "2" binding: phone and code, "3" binding: confirmation. */
+  isQuickLogin: '0' | '1' | '2' | '3' = '0'
+  userInfo = { user: '', pwd: '' }
+  user = { phone: '', checkCode: '', thirdPhone: '', thirdCheckCode: '' }
+  isShowRegist: boolean
+  isShowLogo = false
+  /** "1": shown. */
+  isAndOrIos = '0'
+  isShowWeixin = '0'
+  isShowQQ = '0'
+  THIRD_LOGIN_TYPE = WEIXIN
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly monitor: OperationMonitor,
+    private readonly listeners: VumoListenerRegister,
+    private readonly messageReader: VumoDeviceMsgService,
+    private readonly thirdParty: ThirdPartyAuthService,
+    readonly login: LoginService,
+    readonly quick: QuickloginService,
+    readonly binding: ThirdPartyRegisterService,
+    private readonly regist: RegistService,
+    private readonly authentication: AccountAuthenticationService,
+    userFilter: UserFilterDef,
+  ) {
+    super()
+    login.UserFilterDef = userFilter
+    this.isShowRegist = login.isShowRegist
+    // Another state shows this screen too, and leaves it as it is.
+    const focus = 'login'
+    if (router.name !== focus) return
+    listeners.regist({ focus, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
+    listeners.regist({ focus, when: 'BEFORE_LEAVE', action: () => this.leave() })
+    listeners.regist({
+      focus,
+      when: 'HARDWARE_BACK',
+      action: ({ stopAction }) => {
+        stopAction()
+        this.backToHome()
+      },
+    })
+  }
+
+  private enter() {
+    this.login.isQuickLogin = '1'
+    this.login.toFindPwdFrontPage = '-1'
+    this.login.toRegistFrontPage = undefined
+    this.reset()
+    this.findOtherApps()
+  }
+
+  private leave() {
+    const { login } = this
+    this.stopWaiting()
+    const comesBack = login.toFindPwdFrontPage === '1' || login.toRegistFrontPage === '1'
+    if (comesBack && login.frontPage === '5') return
+    login.frontPage = ''
+    login.insuranceUrl = undefined
+  }
+
+  private stopWaiting() {
+    this.login.stopLock()
+    this.quick.clearTask()
+    this.binding.clearTask()
+  }
+
+  /** Sets up the mode that the login service names, with what is remembered. */
+  private reset() {
+    const memory = this.caches.getMemoryCache()
+    memory.remove(MEMORY.CHECK_USER)
+    this.stopWaiting()
+    const remembered = this.login.getLocalUserInfo()
+    if (this.login.isQuickLogin === '1') {
+      this.isQuickLogin = '0'
+      this.userInfo = remembered
+    } else {
+      this.isQuickLogin = '1'
+      Object.assign(this.user, { phone: remembered.user, checkCode: '' })
+    }
+    this.isShowLogo =
+      memory.get(MEMORY.CURRENT_USER_SOURCE) === '0' &&
+      memory.get(MEMORY.CURRENT_USER_PUBLIC_SERVER_TYPE) !== '020064'
+  }
+
+  private findOtherApps() {
+    const { device, ThirdPartyLogin } = plugins()
+    const isOwnUser = this.caches.getMemoryCache().get(MEMORY.CURRENT_USER_SOURCE) === '0'
+    if (!device || !isOwnUser) return
+    if (device.platform === 'Android') {
+      this.isAndOrIos = this.isShowWeixin = this.isShowQQ = '1'
+      return
+    }
+    ThirdPartyLogin?.isTirdPartyPlatform(
+      ({ isInstallQQ, isInstallWeiXin }) => {
+        this.isShowQQ = isInstallQQ === 'YES' ? '1' : '0'
+        this.isShowWeixin = isInstallWeiXin === 'YES' ? '1' : '0'
+        if (this.isShowQQ === '1' || this.isShowWeixin === '1') this.isAndOrIos = '1'
+      },
+      () => (this.isAndOrIos = '0'),
+    )
+  }
+
+  quick_login() {
+    this.login.isQuickLogin = '0'
+    this.reset()
+  }
+  loginByPwd() {
+    this.login.isQuickLogin = '1'
+    this.reset()
+  }
+  private demandPassword() {
+    this.loginByPwd()
+    this.userInfo = { user: '', pwd: '' }
+  }
+
+  doLogin(mode: '0' | '1') {
+    const { login } = this
+    // Who came by an SMS link to register has an account after all.
+    if (login.isShortMesReqFlag === 2) login.isShortMesReqFlag = 3
+    login.doLogin(mode === '1' ? this.user : this.userInfo, (kind) => this.afterLogin(kind), mode)
+  }
+
+  private afterLogin(kind?: string) {
+    if (kind === '2') return this.bind()
+    this.login.afterLogin()
+    this.listeners.uninstallOnce()
+  }
+
+  /** The remembered password belongs to the remembered user only. */
+  userChange() {
+    const remembered = this.login.getLocalUserInfo()
+    const isRemembered = !!remembered.user && this.userInfo.user === remembered.user
+    this.userInfo.pwd = isRemembered ? remembered.pwd : ''
+  }
+
+  getValiteCode() {
+    this.quick.getCodeByPhone(this.user.phone, () => this.demandPassword())
+    this.readCode('1', (code) => {
+      this.user.checkCode = code
+      this.doLogin('1')
+    })
+  }
+
+  /** The phone reads the code out of the message, perhaps when the user is elsewhere already. */
+  private readCode(mode: string, onCode: (code: string) => void) {
+    this.messageReader.getMessage((code) => {
+      if (this.isQuickLogin === mode && this.router.shown?.scope === this) onCode(code)
+    })
+  }
+
+  findPassword() {
+    this.login.userInfo.user = this.userInfo.user
+    this.login.toFindPwdFrontPage = '1'
+    this.router.go('find_password')
+  }
+  doRegist() {
+    this.login.toRegistFrontPage = '1'
+    this.router.go('regist_user')
+  }
+
+  // WeChat and QQ
+
+  loginByWeixin() {
+    this.loginByOtherApp(WEIXIN)
+  }
+  loginByQQ() {
+    this.loginByOtherApp(QQ)
+  }
+  private loginByOtherApp(type: string) {
+    const isQQ = type === QQ
+    this.message.loading({ duration: 3000 })
+    this.THIRD_LOGIN_TYPE = type
+    this.monitor.record(isQQ ? 'clickByQQ' : 'clickByWeixin', 'login')
+    this.thirdParty.getPlatformInfo(
+      isQQ ? 'qqlogin' : 'wxlogin',
+      (info) => {
+        const account = this.thirdParty.formatPlatformUserInfo(isQQ ? 'QQ' : 'WeiXin', info)
+        if (!account) return
+        this.login.thirdUserInfo = {
+          AUTHS_CODE: account.unionid,
+          AUTHS_NAME: account.name,
+          U_ID: account.uid,
+          AUTHS_SEX: account.sex === 1 ? '2' : '1',
+          HEAD_IMG_URL: account.iconurl,
+          THIRD_LOGIN_TYPE: type,
+        }
+        this.login.doLogin(null, (kind) => this.afterLogin(kind), '2')
+      },
+      () => {},
+    )
+  }
+
+  private bind() {
+    this.user.thirdCheckCode = ''
+    this.user.thirdPhone = this.login.getLocalUserInfo().user || this.user.thirdPhone
+    this.isQuickLogin = '2'
+  }
+
+  getValiteCodeOnWeixin() {
+    this.binding.getCodeByPhoneWinXin(this.user.thirdPhone, () => {
+      this.isAndOrIos = '0'
+      this.demandPassword()
+    })
+    this.readCode('2', (code) => {
+      this.user.thirdCheckCode = code
+      this.getAPPuserOrRegister()
+    })
+  }
+
+  getAPPuserOrRegister() {
+    const { thirdPhone, thirdCheckCode } = this.user
+    this.binding.getAPPuserOrRegister(thirdPhone, thirdCheckCode, (account) => {
+      if (!account || isDataBlank(account.USER_ID)) return
+      const { USER_ID, PHONE_NUMBER, IS_NEW_APP_USER } = account
+      Object.assign(this.login.thirdUserInfo, { USER_ID, PHONE_NUMBER, IS_NEW_APP_USER })
+      this.isQuickLogin = '3'
+      this.caches.getMemoryCache().set(MEMORY.CURRENT_USER, thirdPhone)
+      this.login.rememberUser(thirdPhone)
+    })
+  }
+
+  thirdPartyLogin() {
+    this.binding.bindThirdPartyUser((result) => {
+      if (String(result) !== '1') return
+      const { PHONE_NUMBER, IS_NEW_APP_USER } = this.login.thirdUserInfo
+      const isNew = String(IS_NEW_APP_USER) === '1'
+      const app = this.THIRD_LOGIN_TYPE === QQ ? 'QQ' : 'Weixin'
+      if (isNew) {
+        this.regist.getUMengInfo({ USER_CODE: PHONE_NUMBER })
+        this.authentication.isAuthSuccess = '0'
+        this.login.doLogin(null, () => this.authentication.openForNewAccount(), '2')
+      } else {
+        this.login.doLogin(null, (kind) => this.afterLogin(kind), '2')
+      }
+      this.monitor.record(`${isNew ? 'new' : 'old'}BindSuccessBy${app}`, 'login')
+    })
+  }
+
+  backToHome() {
+    if (this.isQuickLogin === '2') return this.reset()
+    if (this.isQuickLogin === '3') {
+      this.binding.clearTask()
+      return this.bind()
+    }
+    this.login.backToHome()
+    this.listeners.uninstallOnce()
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.login.controller')
+  .type('controller')
+  .name('LoginController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'OperationMonitor',
+    'VumoListenerRegister',
+    'VumoDeviceMsgService',
+    'ThirdPartyAuthService',
+    'LoginService',
+    'QuickloginService',
+    'ThirdPartyRegisterService',
+    'RegistService',
+    'AccountAuthenticationService',
+    'UserFilterDef',
+  ])
+  .action((...services) => new LoginController(...services))
+  .build()

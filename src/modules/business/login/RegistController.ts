@@ -1,0 +1,170 @@
+import { AppConfig } from '@/app/AppConfig'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { isOn } from '@/common/flags'
+import { withoutCountryCode } from '@/common/identity'
+import type { UrlInfoParams } from '@/common/records'
+import type { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
+import type { VumoScanService } from '@/vumo_framework/device/VumoScanService'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { AccountAuthenticationService } from './AccountAuthenticationService'
+import type { PhoneState, RegistForm, RegistService } from './RegistService'
+
+/** Creates an account and logs it in. */
+export class RegistController extends Scope {
+  userInfo: RegistForm = {
+    phoneNum: '',
+    loginNum: '',
+    password: '',
+    isAgree: true,
+    guideNum: '',
+    remark: '',
+    isCheckMsg: true,
+  }
+  /** Only the maker's own edition has terms of its own. */
+  readonly isAgreementShow = AppConfig.BRANCH_VERSION === '00'
+  guideNumReadonly = false
+  /** Offers a call to those whom the message does not reach. */
+  isVoiceVerificationCode = false
+
+  constructor(
+    caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    listeners: VumoListenerRegister,
+    private readonly messageReader: VumoDeviceMsgService,
+    private readonly scanner: VumoScanService,
+    private readonly checks: CenterUtilService,
+    private readonly authentication: AccountAuthenticationService,
+    readonly regist: RegistService,
+  ) {
+    super()
+    const { URL_INFO_HOSPITAL } = CACHE_CONSTANTS.MEMORY_CACHE
+    const guideNo = caches.getMemoryCache().get<UrlInfoParams>(URL_INFO_HOSPITAL)?.guideNo
+    if (guideNo) {
+      Object.assign(this.userInfo, { guideNum: guideNo, isAutoInput: '2' })
+      this.guideNumReadonly = true
+    } else if (router.behind === 'login') {
+      this.userInfo.isAutoInput = '1'
+    }
+    regist.isShow(this.userInfo)
+
+    listeners.regist({ focus: 'regist_user', when: 'BEFORE_LEAVE', action: ({ to }) => this.leave(to) })
+  }
+
+  private leave(to: string) {
+    this.regist.NORMAL_PROCESS = 0
+    // Who reads the terms comes back to the form as it was.
+    if (to !== 'q_agreement') this.regist.clearTask()
+  }
+
+  // The code
+
+  sendRegCheckCode() {
+    const { phoneNum } = this.userInfo
+    setTimeout(() => (this.isVoiceVerificationCode = true), 1000)
+    if (this.regist.NORMAL_PROCESS === 1) {
+      this.regist.NORMAL_PROCESS = 0
+      this.getValiteCode(phoneNum)
+    } else {
+      this.regist.mobilePhoneNumberIsInvalid(phoneNum, this, (reply) => {
+        if (reply.success) this.checked(phoneNum, { ...reply, ...reply.data })
+        else if (reply.message) this.message.broadcast({ content: reply.message })
+      })
+    }
+  }
+
+  private checked(phone: string, { isRegist, isGreaterThanNinety }: PhoneState) {
+    if (!isOn(isRegist)) return this.getValiteCode(phone)
+    if (!isOn(isGreaterThanNinety)) {
+      const question = '您的账号已经注册过，是否去找回密码？'
+      return this.regist.offerPassword(phone, this.i18n.get('regist.hintFindPass', question))
+    }
+    this.regist.IS_PHONE_NUMBER = withoutCountryCode(phone)
+    this.message.confirm({
+      title: this.i18n.get('regist.registHint', '注册提醒'),
+      content: this.i18n.get(
+        'regist.MessagePhoneExist',
+        '该手机号已被注册，若您是账号持有者，请找回账户后登录，非本人账号请重新注册。',
+      ),
+      okText: this.i18n.get('regist.fingdUserMessage', '找回账号'),
+      cancelText: this.i18n.get('regist.reRegist', '重新注册'),
+      onSelect: (isOk) => {
+        if (isOk) this.router.go('verify_name')
+        else if (isOk === false) {
+          this.regist.APPOINTMENT_REGISTER = undefined
+          this.getValiteCode(phone)
+        }
+      },
+    })
+  }
+
+  private getValiteCode(phone: string) {
+    this.regist.getMsgData(phone)
+    this.messageReader.getMessage((code) => (this.userInfo.loginNum = code))
+  }
+
+  voiceVerificationCode() {
+    this.regist.NORMAL_PROCESS = 0
+    this.regist.getVoiceCode(this.userInfo.phoneNum)
+  }
+
+  // The account
+
+  registAndLogin() {
+    const { userInfo } = this
+    if (this.checks.validateGuideNum(userInfo.guideNum)) return this.submit()
+    this.message.confirm({
+      title: this.i18n.get('login.hint', '提示'),
+      content: '您录入的导医编号无效，是否重新录入？',
+      onSelect: (isOk) => {
+        if (isOk) {
+          Object.assign(userInfo, { guideNum: '', isAutoInput: '1' })
+          this.guideNumReadonly = false
+        } else if (isOk === false) this.submit()
+      },
+    })
+  }
+  private submit() {
+    this.regist.registAndLogin(this.userInfo, () => this.authentication.openForNewAccount())
+  }
+
+  scan() {
+    this.scanner.scan(
+      (text) => (this.userInfo.guideNum = text),
+      () => this.message.broadcast({ content: this.i18n.get('regist.failScaner', '扫描二维码失败!') }),
+    )
+  }
+  readContract() {
+    this.router.go('q_agreement')
+  }
+  doLogin() {
+    this.router.go('login')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.login.regist.controller')
+  .type('controller')
+  .name('RegistController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoListenerRegister',
+    'VumoDeviceMsgService',
+    'VumoScanService',
+    'CenterUtilService',
+    'AccountAuthenticationService',
+    'RegistService',
+  ])
+  .action((...services) => new RegistController(...services))
+  .build()
