@@ -1,7 +1,8 @@
-import type { OnDone, OnFail, Plugins } from '../src/screen_framework/plugins'
+import type { Device, OnDone, OnFail, Plugins } from '../src/screen_framework/plugins'
 
 export interface ShellOptions {
-  platform?: 'Android' | 'iOS'
+  /** "Android" or "iOS". */
+  platform?: string
   /** Plugins that this shell lacks. */
   without?: string[]
   scanText?: string
@@ -43,7 +44,12 @@ export function fakeShell({
   const files: Record<string, string> = JSON.parse(sessionStorage.getItem('shellFiles') ?? '{}')
 
   const common: Plugins = {
-    device: { platform, model: '演示手机', version: '12', uuid: 'demo-device' },
+    device: {
+      platform: platform as Device['platform'],
+      model: '演示手机',
+      version: '12',
+      uuid: 'demo-device',
+    },
     splashscreen: { hide: ignore },
     pubplugin: { goHome: ignore, openOutBrowser: ([address]) => void open(address) },
     inAppBrowser: { open: (address) => void open(address) },
