@@ -5,6 +5,7 @@ import { setUp } from './app/environment'
 import { helvaranAppBootstrap } from './app/helvaranAppBootstrap'
 import { PageHistory } from './screen_framework/browser_history'
 import { injector } from './screen_framework/injector'
+import { pressByKey } from './screen_framework/keyboard'
 import { scopeKey } from './screen_framework/scope'
 import { vumoI18nDirective } from './vumo_framework/directives/vumoI18nDirective'
 import { vumoOperationMonitorDirective } from './vumo_framework/directives/vumoOperationMonitorDirective'
@@ -14,6 +15,7 @@ import { vumoActionHolderDirective } from './vumo_framework/VumoActionHolderDele
 setUp(new PageHistory())
 const app = createApp(App)
 app.config.errorHandler = handleError
+addEventListener('keydown', pressByKey)
 addEventListener('unhandledrejection', (event) => handleError(event.reason))
 app.provide(scopeKey, injector.get('AppScope'))
 app.directive('vumoActionHolderDirective', vumoActionHolderDirective)

@@ -82,6 +82,14 @@ export interface Modal {
   isShown: boolean
 }
 
+/** A picker, sheet or panel that a screen has open. */
+export interface Panel {
+  view: View | null
+  /** Id of the modal it was opened in. */
+  modal?: string
+  close: () => void
+}
+
 /** Knows everything that lies over the page, so that the back key and a new popup close the right one. */
 export class Overlays extends Live {
   popup: Popup | null = null
@@ -90,6 +98,8 @@ export class Overlays extends Live {
   contextMenu: ContextMenu | null = null
   sideMenu: 'LEFT' | 'RIGHT' | null = null
   modals: Modal[] = []
+  /** The last one lies on top. */
+  readonly panels: Panel[] = markRaw([])
   toast: { content: string; icon?: string } | null = null
   spinner: { content?: string; hasMask: boolean } | null = null
 
@@ -100,6 +110,11 @@ export class Overlays extends Live {
   /** Something lies over the page that must be answered or closed first. */
   get coversPage() {
     return this.isPopupShown || !!(this.sheet || this.contextMenu || this.floatMenu || this.sideMenu)
+  }
+
+  /** The modal that lies over this view and all others. */
+  topModal(view: View | null): Modal | undefined {
+    return this.modals.filter((modal) => modal.isShown && (!modal.view || modal.view === view)).pop()
   }
 
   /** One popup at a time: the open one closes first, and its callback may open yet another. */

@@ -45,12 +45,12 @@ export function backKey(app: AppPart, { router, overlays, listeners, message, vi
     return isStopped(once.action)
   }
 
-  /** A modal nobody takes care of closes, so that the screen under it does not change. */
+  /** A panel or modal nobody takes care of closes, so that the screen under it does not change. */
   function closesModal(): boolean {
-    const modal = overlays.modals
-      .filter((one) => one.isShown && (!one.view || one.view === router.shown))
-      .pop()
-    if (!modal) return false
+    const modal = overlays.topModal(router.shown)
+    const panel = overlays.panels.filter((one) => one.view === router.shown && one.modal === modal?.id).pop()
+    if (panel) panel.close()
+    if (panel || !modal) return !!panel
     views.removeModal({ scope: modal.opener, id: modal.id })
     return true
   }
