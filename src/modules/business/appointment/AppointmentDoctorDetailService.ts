@@ -7,6 +7,8 @@ export interface DoctorRecord extends DeptRecord {
   DOCTOR_CODE?: string
   DOCTOR_NAME?: string
   DOCTOR_TITLE?: string
+  DOCTOR_DESC?: string
+  HOSPITAL_NAME?: string
   /** null: the doctor page loads the doctor itself. */
   DOCTOR_SCHEDULE_LIST?: ScheduleRecord[] | null
   /** "doctor_patient_relation": the doctor page goes back to the home tab. */

@@ -1,8 +1,14 @@
+import type { InsuranceUserInfo } from '@/app/launch_address'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { ChannelEntryService, OnChannelReply } from './ChannelEntryService'
 
-/** Who came back from an insurance page, and where the server sends them. */
+/** Asks the server where to send who came back from an insurance page. */
 export class InsuranceBackAPPService {
-  insuranceBackAPP(identity: object, onDone: (reply: object) => void) {}
+  constructor(private readonly channels: ChannelEntryService) {}
+
+  insuranceBackAPP(identity: InsuranceUserInfo, onDone: OnChannelReply, onFail?: () => void) {
+    this.channels.ask('insuranceBackAppLogin', identity, onDone, onFail)
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -15,5 +21,6 @@ VumoModule()
   .group('vumo.helvaran.insurancebackapp.service')
   .type('service')
   .name('InsuranceBackAPPService')
-  .action(() => new InsuranceBackAPPService())
+  .params(['ChannelEntryService'])
+  .action((channels) => new InsuranceBackAPPService(channels))
   .build()

@@ -1,8 +1,14 @@
+import type { TelUserInfo } from '@/app/launch_address'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { ChannelEntryService, OnChannelReply } from './ChannelEntryService'
 
-/** Who came by the telephone-appointment channel, and where the server sends them. */
+/** Asks the server where to send who came by the telephone-appointment channel. */
 export class TelAppointmentService {
-  telAppointRedict(identity: object, onDone: (reply: object) => void) {}
+  constructor(private readonly channels: ChannelEntryService) {}
+
+  telAppointRedict(identity: TelUserInfo, onDone: OnChannelReply, onFail?: () => void) {
+    this.channels.ask('telAppointLogin', identity, onDone, onFail)
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -15,5 +21,6 @@ VumoModule()
   .group('vumo.helvaran.telappointment.service')
   .type('service')
   .name('TelAppointmentService')
-  .action(() => new TelAppointmentService())
+  .params(['ChannelEntryService'])
+  .action((channels) => new TelAppointmentService(channels))
   .build()

@@ -12,7 +12,7 @@ import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import type { CredentialService } from './CredentialService'
-import type { LinkReply, NewPatient, OpenIdReply } from './login_records'
+import { isAccount, type LinkReply, type NewPatient, type OpenIdReply } from './login_records'
 import type { LoginService } from './LoginService'
 import type { Md5UtilService } from './Md5UtilService'
 import { preLoginSignature } from './pre_login_signature'
@@ -81,7 +81,7 @@ export class SilentLoginService {
     login.beginSilentLogin()
     login.queryUserInfoByOpenId(true, launch.openid, this.token, (data) => {
       const user = data?.loginUser
-      if (Number(user?.USER_ID ?? 0)) return login.goToAutoLogin(user!)
+      if (isAccount(user)) return login.goToAutoLogin(user)
       login.silentLogin = 'failed'
       this.router.go('doctor_patient_relation')
       login.addRecord(launch)

@@ -86,3 +86,7 @@ export interface MessagingAccount {
   /** What the accounts of doctors begin with. */
   doctorAppId?: string
 }
+
+/** Servers answer with an empty record, or the id 0, when they know nobody. */
+export const isAccount = <T extends CurrentUserRecord>(record?: T | null): record is T =>
+  !!record?.USER_ID && String(record.USER_ID) !== '0'

@@ -1,0 +1,73 @@
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { CardInfo, CurrentUserRecord, CustomPatient } from '@/common/records'
+import type { LoginService } from '@/modules/business/login/LoginService'
+import type { Router } from '@/screen_framework/router'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+
+const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
+
+/** Where the server sends who came by another channel, and as whom. */
+export interface ChannelLoginReply {
+  ROUTE?: string
+  HOSPITAL_ID: string
+  REG_ID?: string
+  CURRENT_USER?: CurrentUserRecord
+  CURRENT_PATIENT?: CustomPatient
+}
+export type OnChannelReply = (reply: ServerResult<ChannelLoginReply>) => void
+
+/** What the telephone and the insurance channel have in common. */
+export class ChannelEntryService {
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly router: Router,
+    private readonly login: LoginService,
+  ) {}
+
+  /** `onFail` hears of a request that got no answer. */
+  ask(op: string, identity: object, onDone: OnChannelReply, onFail?: () => void) {
+    this.login.beginSilentLogin()
+    this.http.connect<ChannelLoginReply>({
+      url: '/user/action/LoginAction.jspx',
+      params: { ...identity, op },
+      onSuccess: (reply) => {
+        if (reply.success) return onDone(reply)
+        this.message.broadcast({ content: reply.message, duration: 3000 })
+        this.router.go('login')
+      },
+      onError: () => onFail?.(),
+      onSettled: () => this.login.silentLoginEnded(),
+    })
+  }
+
+  /** The server's word logs the user in; nothing of the person before stays. */
+  enter({ CURRENT_USER: user, CURRENT_PATIENT: patient = {} }: ChannelLoginReply) {
+    if (!user) return false
+    this.login.saveUserInfoToCache(user, user.PHONE_NUMBER ?? '')
+    const memory = this.caches.getMemoryCache()
+    memory.set(MEMORY.CURRENT_CUSTOM_PATIENT, patient)
+    if (memory.get<CardInfo>(MEMORY.CURRENT_CARD_INFO)?.USER_VS_ID !== patient.USER_VS_ID)
+      memory.remove(MEMORY.CURRENT_CARD_INFO)
+    return true
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    ChannelEntryService: ChannelEntryService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.channelentry.service')
+  .type('service')
+  .name('ChannelEntryService')
+  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'Router', 'LoginService'])
+  .action((...services) => new ChannelEntryService(...services))
+  .build()

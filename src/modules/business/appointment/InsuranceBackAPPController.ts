@@ -1,0 +1,60 @@
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { InsuranceUserInfo } from '@/app/launch_address'
+import { TransitScreen } from '@/common/TransitScreen'
+import type { MyCareDoctorsService } from '@/modules/business/zerede/MyCareDoctorsService'
+import type { Router } from '@/screen_framework/router'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { AppointmentRegistDetilService } from './AppointmentRegistDetilService'
+import type { ChannelEntryService, ChannelLoginReply } from './ChannelEntryService'
+import type { InsuranceBackAPPService } from './InsuranceBackAPPService'
+
+const { INSURANCE_USER_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+const RESULT = 'appointment_result'
+
+/** Leads back from an insurance page to the booking it was for. */
+export class InsuranceBackAPPController extends TransitScreen {
+  constructor(
+    listeners: VumoListenerRegister,
+    router: Router,
+    private readonly caches: CacheServiceBus,
+    private readonly entries: InsuranceBackAPPService,
+    private readonly channels: ChannelEntryService,
+    private readonly hospitals: MyCareDoctorsService,
+    private readonly records: AppointmentRegistDetilService,
+  ) {
+    super('insurance_back_app', listeners, router)
+  }
+
+  protected lead() {
+    const identity = this.caches.getStorageCache().get<InsuranceUserInfo>(INSURANCE_USER_INFO)
+    if (!identity) return this.goHome()
+    this.entries.insuranceBackAPP(identity, ({ data }) => this.follow(data, identity), this.fail)
+  }
+
+  private follow(reply: ChannelLoginReply, identity: InsuranceUserInfo) {
+    const { ROUTE, HOSPITAL_ID, REG_ID } = reply
+    if (ROUTE !== RESULT || !this.channels.enter(reply)) return this.leadTo(ROUTE)
+    // Whoever comes back to this screen is led on again.
+    this.caches.getStorageCache().set(INSURANCE_USER_INFO, identity)
+    this.records.RECORD = { HOSPITAL_ID, REG_ID }
+    this.hospitals.queryHospitalInfo(HOSPITAL_ID, () => this.router.go(RESULT))
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.insurancebackapp.controller')
+  .type('controller')
+  .name('InsuranceBackAPPController')
+  .params([
+    'VumoListenerRegister',
+    'Router',
+    'CacheServiceBus',
+    'InsuranceBackAPPService',
+    'ChannelEntryService',
+    'MyCareDoctorsService',
+    'AppointmentRegistDetilService',
+  ])
+  .action((...services) => new InsuranceBackAPPController(...services))
+  .build()

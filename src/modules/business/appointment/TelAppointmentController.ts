@@ -1,0 +1,87 @@
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { TelUserInfo } from '@/app/launch_address'
+import { TransitScreen } from '@/common/TransitScreen'
+import type { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
+import type { LoginService } from '@/modules/business/login/LoginService'
+import type { MyCareDoctorsService } from '@/modules/business/zerede/MyCareDoctorsService'
+import type { Router } from '@/screen_framework/router'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { AppointmentDeptGroupService } from './AppointmentDeptGroupService'
+import type { ChannelEntryService, ChannelLoginReply } from './ChannelEntryService'
+import type { TelAppointmentService } from './TelAppointmentService'
+
+const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+const RECORDS = 'appointment_regist_list'
+
+/** Who booked by telephone sees the booking without a login. */
+export class TelAppointmentController extends TransitScreen {
+  constructor(
+    listeners: VumoListenerRegister,
+    router: Router,
+    private readonly caches: CacheServiceBus,
+    private readonly entries: TelAppointmentService,
+    private readonly channels: ChannelEntryService,
+    private readonly login: LoginService,
+    private readonly hospitals: MyCareDoctorsService,
+    private readonly selector: HospitalSelectorService,
+    private readonly depts: AppointmentDeptGroupService,
+  ) {
+    super('tel_appointment', listeners, router)
+  }
+
+  protected lead() {
+    const identity = this.caches.getStorageCache().get<TelUserInfo>(STORAGE.TEL_USER_INFO)
+    if (!identity) return this.goHome()
+    this.entries.telAppointRedict(identity, ({ data }) => this.follow(data, identity), this.fail)
+  }
+
+  private follow(reply: ChannelLoginReply, identity: TelUserInfo) {
+    if (reply.ROUTE === 'login') this.askForLogin()
+    else if (reply.ROUTE === RECORDS && this.channels.enter(reply)) {
+      // Whoever comes back to this screen is led on again.
+      this.caches.getStorageCache().set(STORAGE.TEL_USER_INFO, identity)
+      this.caches.getMemoryCache().set(MEMORY.TOKEN_4_FULL_CHECK, reply.CURRENT_USER?.TOKEN)
+      this.showRecords(reply.HOSPITAL_ID)
+    } else this.leadTo(reply.ROUTE)
+  }
+
+  private showRecords(HOSPITAL_ID: string) {
+    const { selector } = this
+    const go = () => {
+      this.depts.HOSPITAL_ID_HISTORY = HOSPITAL_ID
+      this.router.go(RECORDS)
+    }
+    this.hospitals.queryHospitalInfo(HOSPITAL_ID, (hospital) => {
+      // The records of a closed hospital can be read all the same.
+      selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && go()
+      selector.selectRow({ ...hospital, HOSPITAL_ID }, '医院正在切换中...', go)
+    })
+  }
+
+  private askForLogin() {
+    this.login.loginOff()
+    this.login.logoutRongLian()
+    this.login.registByPhone = 1
+    this.router.go('login')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.telappointment.controller')
+  .type('controller')
+  .name('TelAppointmentController')
+  .params([
+    'VumoListenerRegister',
+    'Router',
+    'CacheServiceBus',
+    'TelAppointmentService',
+    'ChannelEntryService',
+    'LoginService',
+    'MyCareDoctorsService',
+    'HospitalSelectorService',
+    'AppointmentDeptGroupService',
+  ])
+  .action((...services) => new TelAppointmentController(...services))
+  .build()

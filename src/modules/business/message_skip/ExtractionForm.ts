@@ -1,0 +1,86 @@
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { UrlInfoParams } from '@/common/records'
+import type { LoginService } from '@/modules/business/login/LoginService'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import type { AccountReply } from './MessageSkipService'
+
+const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
+
+interface TypedData {
+  activationCode: string
+  userName?: string
+  idNum?: string
+}
+
+export type FormServices = [
+  VumoListenerRegister,
+  Router,
+  CacheServiceBus,
+  VumoMessageService,
+  VumoI18nService,
+  LoginService,
+]
+export const FORM_SERVICES = [
+  'VumoListenerRegister',
+  'Router',
+  'CacheServiceBus',
+  'VumoMessageService',
+  'VumoI18nService',
+  'LoginService',
+] as const
+
+/** Asks for the extraction code of a message, then logs in whom the message is for. */
+export abstract class ExtractionForm extends Scope {
+  objParams: TypedData = { activationCode: '' }
+  isSending = false
+
+  constructor(
+    focus: string,
+    listeners: VumoListenerRegister,
+    private readonly router: Router,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    protected readonly login: LoginService,
+  ) {
+    super()
+    const empty = () => (this.objParams = { activationCode: '', userName: '', idNum: '' })
+    listeners.regist({ focus, when: 'BEFORE_ENTER', direction: 'both', action: empty })
+  }
+
+  protected abstract send(launch: UrlInfoParams): void
+
+  confirm() {
+    if (!/^[0-9]{4}$/.test(this.objParams.activationCode)) {
+      const content = this.i18n.get('message_skip.inputErrorHint', '请输入4位数字格式的提取码')
+      return this.message.broadcast({ content })
+    }
+    const memory = this.caches.getMemoryCache()
+    const known = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
+    const token = String(memory.get(MEMORY.TOKEN_4_FULL_CHECK))
+    const launch = { ...known, ...this.objParams, token }
+    memory.set(MEMORY.URL_INFO_HOSPITAL, launch)
+    this.isSending = true
+    this.send(launch)
+  }
+
+  protected readonly sent = () => {
+    this.isSending = false
+  }
+
+  protected follow({ skipRoute, hospitalId }: UrlInfoParams, reply?: AccountReply | null) {
+    const userData = reply?.userData
+    if (reply && !reply.success) this.message.broadcast({ content: reply.message })
+    else if (userData) this.login.messageAutoLogin({ userData }, skipRoute, hospitalId)
+    else this.cancle()
+  }
+
+  cancle() {
+    this.router.go('home->MAIN_TAB')
+  }
+}

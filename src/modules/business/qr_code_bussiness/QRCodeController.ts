@@ -1,0 +1,396 @@
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import {
+  EXPERIENCE_HOSPITAL,
+  type Code,
+  type CustomPatient,
+  type HospitalInfo,
+  type UrlInfoParams,
+} from '@/common/records'
+import { TransitScreen } from '@/common/TransitScreen'
+import type { DoctorRecord } from '@/modules/business/appointment/AppointmentDoctorDetailService'
+import type { DoctorPatientRelationService } from '@/modules/business/doctor_patient_relation/DoctorPatientRelationService'
+import { decodeAddress } from '@/modules/business/login/launch_text'
+import { isAccount } from '@/modules/business/login/login_records'
+import type { LoginService } from '@/modules/business/login/LoginService'
+import type { Injector } from '@/screen_framework/injector'
+import type { Router } from '@/screen_framework/router'
+import { decodeLeniently } from '@/screen_framework/states'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import type { CheckUserExistReply, KnownAccount, QRCodeSkipService } from './QRCodeSkipService'
+
+const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+/** Where people without a known account say who the patient is. */
+const PATIENT_PAGE = 'doctor_patient_relation'
+const DOCTOR_PAGE = 'doctor_info'
+
+/** What a kind of QR code leads to. */
+interface Business {
+  target?: string
+  /** Says all there is: nobody is looked up. */
+  only?: () => void
+  /** Before it is known who has come. */
+  prepare?: () => void
+  /** Deals with everyone alike. */
+  anyone?: (account?: KnownAccount) => void
+  /** For accounts with patients; they are logged in unless said otherwise. */
+  known?: (account: KnownAccount, patient?: CustomPatient | null) => void
+  /** For everybody else; they name the patient unless said otherwise. */
+  unknown?: (account?: KnownAccount) => void
+}
+
+/**
+ * Leads whoever scanned the QR code of a hospital, a department or a doctor to what the code is for. The services
+ * of many features get something handed over here; each is taken from the injector when it is its turn.
+ */
+export class QRCodeController extends TransitScreen {
+  private launch: UrlInfoParams = {}
+  private target = ''
+
+  constructor(
+    listeners: VumoListenerRegister,
+    router: Router,
+    private readonly services: Injector,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly utils: VumoUtilsService,
+    private readonly codes: QRCodeSkipService,
+    private readonly login: LoginService,
+  ) {
+    super('qrcode_skip_controller', listeners, router)
+  }
+
+  /** By business type. */
+  private readonly businesses: Business[] = [
+    { target: 'home->MAIN_TAB', only: () => this.visitHospital() },
+    { target: DOCTOR_PAGE, prepare: () => this.prepareFollow(), unknown: () => this.identifyForDoctor() },
+    {
+      target: 'index_hosp',
+      known: (account) => this.checkReports(account),
+      unknown: (account) => this.checkReports(account),
+    },
+    { target: 'patient_card_recharge', known: (account) => this.topUp(account) },
+    { target: 'clinic_payment_revise', known: (...found) => this.checkPayment(...found) },
+    {
+      target: 'perpaid_pay_info',
+      prepare: () => this.prepareDeposit(),
+      known: (...found) => this.checkDeposit(...found),
+    },
+    { target: DOCTOR_PAGE, only: () => this.visitDoctor() },
+    { target: 'patient_card_recharge', anyone: (account) => this.topUpWithoutPatient(account) },
+    { target: 'consult_doctor_list', prepare: () => this.prepareConsultation() },
+    {
+      target: 'attending_doctor',
+      prepare: () => this.prepareDept(),
+      known: (account) => this.chooseDeptPatient(account),
+      unknown: () => this.identifyForDept(),
+    },
+    { prepare: () => this.openDoctor(), known: () => {}, unknown: () => {} },
+  ]
+
+  protected lead() {
+    this.login.loginOff()
+    const memory = this.caches.getMemoryCache()
+    this.launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
+    // What an earlier code brought may belong to somebody else.
+    Object.assign(this.services.get('DoctorPatientRelationService'), {
+      patientInfo: undefined,
+      retInfo: undefined,
+    })
+    const { businessType = '', openId, hospitalID } = this.launch
+    const business = businessType && this.businesses[Number(businessType)]
+    if (!business) return this.giveUp()
+
+    this.target = business.target ?? ''
+    if (business.target) this.note({ skipRoute: business.target })
+    if (business.only) return business.only()
+    business.prepare?.()
+    if (!openId) return this.settle(business)
+
+    memory.set(MEMORY.CURRENT_USER_OPEN_ID, openId)
+    this.codes.addRecord(this.launch)
+    this.codes.queryUserInfoByOpenId(
+      true,
+      openId,
+      hospitalID,
+      memory.get(MEMORY.TOKEN_4_FULL_CHECK),
+      (found) => this.settle(business, found),
+      this.fail,
+    )
+  }
+
+  private settle(business: Business, found?: CheckUserExistReply) {
+    const account = isAccount(found?.loginUser) ? found.loginUser : undefined
+    if (business.anyone) return business.anyone(account)
+    if (account && Number(account.PATIENT_COUNT) > 0) {
+      this.note({ USER_ID: account.USER_ID, isLogin: '1' })
+      this.codes.addRecord(this.launch)
+      if (business.known) business.known(account, found?.customPatient)
+      else this.enter(account)
+    } else if (business.unknown) business.unknown(account)
+    else this.router.go(PATIENT_PAGE)
+  }
+
+  /** Adds to the launch record, which the patient-data pages read too. */
+  private note(fields: UrlInfoParams) {
+    this.launch = { ...this.launch, ...fields }
+    this.caches.getMemoryCache().set(MEMORY.URL_INFO_HOSPITAL, this.launch)
+  }
+
+  /** Logs the account in; the login makes the code's hospital current and opens the target. */
+  private enter(account: KnownAccount) {
+    const { login } = this
+    login.takeOverLogin(account)
+    login.isMessageSkip = true
+    login.skipRoute = decodeLeniently(this.target)
+    if (this.launch.hospitalID) {
+      login.isQrcodeSkip = 1
+      login.handleSelectHos(account)
+    } else login.getSelectCustomInfo()
+  }
+
+  private giveUp(content = '二维码信息不完整，请重新扫描') {
+    this.message.broadcast({ content })
+    this.goHome()
+  }
+
+  private registerFrom(REGISTER_SOURCE: string, codes: { DEPT_CODE?: string; DOCTOR_CODE?: string } = {}) {
+    const HOSPITAL_ID = this.launch.hospitalID
+    Object.assign(this.login.REGISTER_INFO, { HOSPITAL_ID, REGISTER_SOURCE, IS_RECORD_REGISTER: 1, ...codes })
+  }
+
+  // The hospital's settings decide how much must be known of the patient
+
+  private askHospital(
+    names: string,
+    onValues: (values: Record<string, Code | undefined>) => void,
+    onRefusal = (message?: string) => this.giveUp(message),
+  ) {
+    const hospitals = this.services.get('HospitalService')
+    hospitals.getParamValueByName(this.launch.hospitalID ?? '', names, ({ success, message, data }) =>
+      success && data ? onValues(data) : onRefusal(message),
+    )
+  }
+
+  /** Leads to the page that asks for the patient, with what is known already. */
+  private identify(known: Partial<DoctorPatientRelationService>) {
+    Object.assign(this.services.get('DoctorPatientRelationService'), known)
+    this.router.go(PATIENT_PAGE)
+  }
+
+  private checkReports(account?: KnownAccount) {
+    this.askHospital('checkType,inHospitalCheckType', ({ checkType, inHospitalCheckType }) => {
+      const [byCard, inHospital] = [Number(checkType), Number(inHospitalCheckType)]
+      if (!byCard && !inHospital) {
+        this.message.message({
+          title: '提示',
+          content: '此功能暂未开放，敬请期待！',
+          okText: '我知道了',
+          onOk: () => this.goHome(),
+        })
+        return
+      }
+      const reports = this.services.get('ReportMultipleService')
+      Object.assign(reports, { QUERY_TYPE: checkType, QUERY_TYPE_INHOSPITAL: inHospitalCheckType })
+      if (account && Number(account.PATIENT_COUNT) > 0) return this.enter(account)
+      this.identify({
+        reportAdditionalCard: [byCard, inHospital].some((type) => type === 1 || type === 2) ? 1 : undefined,
+        reportAdditionalInpNo: inHospital === 6 ? 1 : undefined,
+      })
+    })
+  }
+
+  private checkPayment(account: KnownAccount, patient?: CustomPatient | null) {
+    if (!patient || this.launch.hospitalID === EXPERIENCE_HOSPITAL) return this.enter(account)
+    this.askHospital('queryPayResType', ({ queryPayResType }) => {
+      const needsCard = [1, 2].includes(Number(queryPayResType))
+      const known = { retInfo: account, paymentAdditionalCard: needsCard }
+      if (needsCard) return this.identify({ ...known, patientInfo: dataOf(patient) })
+      Object.assign(this.services.get('DoctorPatientRelationService'), known)
+      this.services.get('ClinicPaymentReviseService').useNewPaymentInterface = true
+      this.enter(account)
+    })
+  }
+
+  private prepareDeposit() {
+    const prepare = ({ queryPreFeeType }: Record<string, Code | undefined>) => {
+      const needsNumber = Number(queryPreFeeType) === 1
+      this.services.get('DoctorPatientRelationService').paymentAdditionalInpNo = needsNumber
+      this.services.get('PerpaidService').isFromQRCode = true
+      if (!needsNumber) this.services.get('PerpaidPayInfoService').isFromQRCode = true
+    }
+    this.askHospital('queryPreFeeType', prepare, () => prepare({}))
+  }
+
+  private checkDeposit(account: KnownAccount, patient?: CustomPatient | null) {
+    if (!patient || this.launch.hospitalID === EXPERIENCE_HOSPITAL) return this.enter(account)
+    this.askHospital('queryPreFeeType', ({ queryPreFeeType }) => {
+      if (Number(queryPreFeeType) === 1) this.identify({ retInfo: account, patientInfo: dataOf(patient) })
+      else {
+        this.services.get('DoctorPatientRelationService').retInfo = account
+        this.enter(account)
+      }
+    })
+  }
+
+  // Hospital, card and department
+
+  private visitHospital() {
+    this.registerFrom('100007')
+    this.caches.getMemoryCache().set(MEMORY.CURRENT_USER_OPEN_ID, this.launch.openId)
+    this.codes.addRecord(this.launch)
+    this.goHome()
+  }
+
+  private topUp(account: KnownAccount) {
+    this.services.get('PatientCardRechargeService').webJump = true
+    this.enter(account)
+  }
+
+  private topUpWithoutPatient(account?: KnownAccount) {
+    if (!account) return void this.router.go('login')
+    Object.assign(this.services.get('PatientCardRechargeService'), { webJump: true, isSelectHos: false })
+    this.message.loading({ duration: 1000 })
+    this.later(1000, () => this.enter(account))
+  }
+
+  private prepareDept() {
+    const { hospitalID, hospitalId, deptCode } = this.launch
+    Object.assign(this.services.get('AttendingDoctorService'), {
+      hospitalId: hospitalId || hospitalID,
+      deptCode,
+    })
+    this.registerFrom('10', { DEPT_CODE: decodeAddress(deptCode) })
+  }
+
+  private chooseDeptPatient(account: KnownAccount) {
+    const { registType, deptType, isChild = 0 } = this.launch
+    if (registType) {
+      Object.assign(this.services.get('SelectPatientListService'), { registType, deptType, isChild })
+      this.target = 'select_patient_list'
+    }
+    this.enter(account)
+  }
+
+  private identifyForDept() {
+    const { registType, deptType, isChild = 0 } = this.launch
+    const kind = Number(registType ?? 0)
+    if (!kind || (kind === 1 && !deptType)) return this.identify({ registType, deptType })
+    Object.assign(this.services.get('DeptPatientRelationService'), { registType, deptType, isChild })
+    this.router.go('dept_patient_relation')
+  }
+
+  // A doctor
+
+  private prepareConsultation() {
+    this.services.get('ConsultDoctorListService').hospitalId =
+      this.launch.hospitalId || this.launch.hospitalID || null
+  }
+
+  /** The doctor page follows the doctor for the patient. */
+  private prepareFollow() {
+    const deptCode = decodeAddress(this.launch.deptCode)
+    const doctorCode = decodeAddress(this.launch.doctorCode)
+    this.services.get('AppointmentDoctorDetailService').doctorQRcodeData = {
+      hospitalId: this.launch.hospitalID,
+      deptCode,
+      doctorCode,
+    }
+    this.registerFrom('100001', { DEPT_CODE: deptCode, DOCTOR_CODE: doctorCode })
+  }
+
+  private identifyForDoctor() {
+    const { UUID, doctorName, deptName } = this.launch
+    Object.assign(this.services.get('DoctorPatientRelationService'), {
+      DOCTOR_UUID: UUID,
+      doctorName,
+      deptName,
+    })
+    this.router.go('record_patient_idCard')
+  }
+
+  /** Shows a doctor to a guest. */
+  private visitDoctor() {
+    const { launch, login } = this
+    this.setDoctor({
+      HOSPITAL_ID: launch.hospitalId || launch.hospitalID,
+      HOSPITAL_NAME: decodeAddress(launch.hospitalName),
+      DEPT_CODE: launch.deptCode,
+      DOCTOR_CODE: launch.doctorCode,
+      DOCTOR_TITLE: launch.doctorTitle,
+      DOCTOR_DESC: launch.doctorDesc,
+    })
+    login.isAfterConsultInfo = 1
+    this.message.loading({ duration: 2000 })
+    this.later(2000, () => {
+      const selector = this.services.get('HospitalSelectorService')
+      selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && this.goHome()
+      if (login.selectHospital(launch.hospitalID)) return
+      selector.toSelectCustomer = undefined
+      this.router.go(DOCTOR_PAGE)
+    })
+  }
+
+  /** Makes the doctor's hospital the current one, then shows the doctor. */
+  private openDoctor() {
+    const HOSPITAL_ID = this.launch.hospitalId ?? ''
+    const open = () => {
+      this.setDoctor({
+        HOSPITAL_ID,
+        DEPT_CODE: decodeAddress(this.launch.deptCode),
+        DOCTOR_CODE: decodeAddress(this.launch.doctorCode),
+        DOCTOR_TITLE: decodeAddress(this.launch.doctorTitle),
+      })
+      // Its way back leads home.
+      this.services.get('AppointmentDoctorDetailService').doctorInfo!.ROOT_NAME = PATIENT_PAGE
+      this.router.go(DOCTOR_PAGE)
+    }
+    const current = this.caches.getStorageCache().get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id
+    if (current === HOSPITAL_ID) return open()
+    this.services.get('MyCareDoctorsService').queryHospitalInfo(HOSPITAL_ID, (hospital) => {
+      const selector = this.services.get('HospitalSelectorService')
+      selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && this.goHome()
+      selector.selectRow({ ...hospital, HOSPITAL_ID }, '医院正在切换中...', open)
+    })
+  }
+
+  private setDoctor(fields: Partial<DoctorRecord>) {
+    const doctor = {
+      ...fields,
+      DEPT_NAME: decodeAddress(this.launch.deptName),
+      DOCTOR_NAME: decodeAddress(this.launch.doctorName),
+      IS_ONLINE: '0',
+    }
+    const doctors = this.services.get('AppointmentDoctorDetailService')
+    doctors.doctorInfo = { ...doctor }
+    doctors.activeTab = 1
+    this.services.get('AppointmentDeptGroupService').SELECT_DEPTGROUPDATA = doctor
+  }
+
+  /** Unless the user has gone elsewhere meanwhile. */
+  private later(time: number, action: () => void) {
+    this.utils.delay({ action: () => this.router.shown?.scope === this && action(), time })
+  }
+}
+
+const dataOf = ({ OFTEN_NAME, ID_NO, PHONE }: CustomPatient) => ({ OFTEN_NAME, ID_NO, PHONE })
+
+VumoModule()
+  .group('vumo.helvaran.hvcode.controller')
+  .type('controller')
+  .name('QRCodeController')
+  .params([
+    'VumoListenerRegister',
+    'Router',
+    'Injector',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoUtilsService',
+    'QRCodeSkipService',
+    'LoginService',
+  ])
+  .action((...services) => new QRCodeController(...services))
+  .build()
