@@ -14,7 +14,7 @@ export interface Place {
 }
 
 /** Where the device is; null when that is refused or cannot be found out. */
-function currentPoint() {
+export function currentPoint() {
   return new Promise<Point | null>((resolve) => {
     if (!navigator.geolocation) return resolve(null)
     setTimeout(() => resolve(null), PATIENCE)
