@@ -1,5 +1,3 @@
-import type { Code } from './records'
-
 /** Missing, or what reads as nothing or as zero: "0" and spaces included. */
 export const isDataBlank = (value: unknown) =>
   value === null || value === undefined || value === 'NULL' || value === 'null' || value == 0
@@ -58,12 +56,3 @@ export function ageText(birthDate?: string) {
   if (year < thisYear) return `${12 - (month - thisMonth)}个月`
   return `${Math.max(1, thisMonth - month)}个月`
 }
-
-const masked = (text: string, stars: string) => text.slice(0, 3) + stars + text.slice(-4)
-
-/** Placeholder numbers of patients without an ID number are shown as they are. */
-export const maskedIdNo = (idNo = '') =>
-  idNo.length < 8 || idNo.startsWith('XNSF') ? idNo : masked(idNo, '********')
-export const maskedPhone = (phone = '') => (phone.length < 8 ? phone : masked(phone, '****'))
-
-export const isMale = (sex?: Code) => String(sex) === '1'

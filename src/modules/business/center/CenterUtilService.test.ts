@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { ageText, birthDateOf, maskedIdNo, sexOf } from '@/common/identity'
+import { ageText, birthDateOf, sexOf } from '@/common/identity'
 import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { CenterUtilService } from './CenterUtilService'
@@ -71,12 +71,12 @@ describe('what an ID number or a birth date tells', () => {
   ])('born %s: %s', (date, age) => expect(ageText(date)).toBe(age))
 
   test.each([
-    ['11010519491231002X', '1949-12-31', 2, '110********002X'],
-    ['110105491231001', '1949-12-31', 1, '110********1001'],
-    ['110105194913310021', '', 2, '110********0021'],
-    ['XNSF20240101000001', '', 2, 'XNSF20240101000001'],
-    ['1101051949', '', undefined, '110********1949'],
-  ])('%s', (idNo, birthDate, sex, shown) => {
-    expect([birthDateOf(idNo), sexOf(idNo), maskedIdNo(idNo)]).toEqual([birthDate, sex, shown])
+    ['11010519491231002X', '1949-12-31', 2],
+    ['110105491231001', '1949-12-31', 1],
+    ['110105194913310021', '', 2],
+    ['XNSF20240101000001', '', 2],
+    ['1101051949', '', undefined],
+  ])('%s', (idNo, birthDate, sex) => {
+    expect([birthDateOf(idNo), sexOf(idNo)]).toEqual([birthDate, sex])
   })
 })

@@ -150,8 +150,15 @@ export class MultipleQueryCityService extends Live {
   /** Locates the device. With `onLocated` the chosen city stays; else the located one becomes it. */
   selectDevice(onStored?: OnCity, onLocated?: OnCity, noLoading?: boolean) {
     if (!noLoading) this.message.loading({ mask: false })
-    if (plugins().device?.platform === 'iOS') this.localCityByIOS(onStored, onLocated)
-    else this.localCityByBMap(onStored, onLocated)
+    const answer = onLocated ?? onStored
+    const done: OnCity = (city) => {
+      if (!noLoading) this.message.hideLoading()
+      answer?.(city)
+    }
+    const isIOS = plugins().device?.platform === 'iOS'
+    const targets: [OnCity?, OnCity?] = onLocated ? [undefined, done] : [done]
+    if (isIOS) this.localCityByIOS(...targets)
+    else this.localCityByBMap(...targets)
   }
 
   localCityByIOS(onStored?: OnCity, onLocated?: OnCity) {
@@ -174,7 +181,9 @@ export class MultipleQueryCityService extends Live {
     onLocated?: OnCity,
     since = this.chosenSince,
   ) {
-    if (!onLocated) this.changePageCityName(name)
+    const answer = onLocated ?? onStored
+    const becomesChosen = () => !onLocated && this.chosenSince === since
+    if (becomesChosen()) this.changePageCityName(name)
     this.getCityInfoByName(
       name,
       ([row]) => {
@@ -194,12 +203,11 @@ export class MultipleQueryCityService extends Live {
             LOCAL_TYPE: 0,
           }
           this.storage.set(STORAGE_CACHE.LOAD_CURRENT_CITY_INFO, record)
-          if (!onLocated && this.chosenSince === since)
-            this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
-          this.answer(record, onStored, onLocated)
+          if (becomesChosen()) this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
+          answer?.(record)
         })
       },
-      () => this.answer(null, onStored, onLocated),
+      () => answer?.(null),
     )
   }
 
@@ -233,17 +241,12 @@ export class MultipleQueryCityService extends Live {
   private whenFound(onStored?: OnCity, onLocated?: OnCity) {
     const since = this.chosenSince
     return (place: Place | null) => {
-      if (!place) return this.answer(null, onStored, onLocated)
+      if (!place) return (onLocated ?? onStored)?.(null)
       const { city, district } = place
       const isYangling = city === '咸阳市' && district === '杨陵区'
       const name = MUNICIPALITIES.includes(city) ? district : isYangling ? '杨凌示范区' : city
       this.queryCityByName(name, district, onStored, onLocated, since)
     }
-  }
-
-  private answer(city: CityRecord | null, onStored?: OnCity, onLocated?: OnCity) {
-    this.message.hideLoading()
-    ;(onLocated ?? onStored)?.(city)
   }
 
   private allHospitalsOf(provinceCode: string): CityRow {
@@ -297,8 +300,8 @@ const isWholeCountry = (provinceId: Code, provinceCode: string) =>
 /** The district's entry in the table of regions, which is large and comes when it is needed. */
 async function districtOf(cityCode: string, district: string) {
   if (district && cityCode !== WHOLE_COUNTRY) {
-    const { areaList } = await import('@vant/area-data')
-    const known = Object.entries(areaList.county_list).find(
+    const regions = await import('@vant/area-data').catch(() => null)
+    const known = Object.entries(regions?.areaList.county_list ?? {}).find(
       ([code, name]) => name === district && code.slice(0, 4) === cityCode.slice(0, 4),
     )
     if (known) return { PLACE_CODE: known[0], PLACE_NAME: known[1] }

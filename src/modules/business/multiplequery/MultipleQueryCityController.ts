@@ -1,0 +1,163 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { leaveScreen } from '@/common/navigation'
+import type { CityRecord } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { HomeService } from '../home/HomeService'
+import {
+  WHOLE_COUNTRY,
+  type CityNames,
+  type CityRow,
+  type MultipleQueryCityService,
+  type ProvinceRow,
+} from './MultipleQueryCityService'
+
+const { STORAGE_CACHE } = CACHE_CONSTANTS
+const STATE = 'multiple_city_list'
+const HOME = 'home->MAIN_TAB'
+
+/** Provinces with their cities, of which one becomes the chosen city. */
+export class MultipleQueryCityController extends Scope {
+  /** The located city. */
+  currentPosition: CityRecord | null
+  isLocating = false
+  provinces: ProvinceRow[] = []
+  provinceIdx = 0
+  citys: CityRow[] = []
+  status: 'loading' | 'ready' | 'failed' = 'loading'
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly cities: MultipleQueryCityService,
+    private readonly home: HomeService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    this.currentPosition = this.storage.get<CityRecord>(STORAGE_CACHE.LOAD_CURRENT_CITY_INFO)
+    listeners.regist({
+      focus: STATE,
+      when: 'BEFORE_LEAVE',
+      action: ({ to }) => {
+        this.cities.cityNotSelect = false
+        if (to !== 'hospital_selector') this.home.isFromAppoint = false
+      },
+    })
+    listeners.regist({
+      focus: STATE,
+      when: 'HARDWARE_BACK',
+      action: ({ stopAction }) => {
+        stopAction()
+        this.back()
+      },
+    })
+    this.load()
+  }
+
+  load() {
+    this.status = 'loading'
+    this.cities.getProvinceListData(
+      false,
+      (provinces) => {
+        this.provinces = provinces
+        const chosen = this.storage.get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)
+        const at = provinces.findIndex(({ PROVINCE_NAME }) => PROVINCE_NAME === chosen?.PROVINCE_NAME)
+        this.loadCitys(Math.max(0, at))
+      },
+      () => (this.status = 'failed'),
+    )
+  }
+
+  loadCitys(index: number) {
+    this.provinceIdx = index
+    this.citys = []
+    const province = this.provinces[index]
+    if (!province) return void (this.status = 'ready')
+    this.status = 'loading'
+    const isAsked = () => this.provinceIdx === index
+    this.cities.getCityListData(
+      province.PROVINCE_ID,
+      province.PROVINCE_CODE,
+      false,
+      (cities) => {
+        if (isAsked()) Object.assign(this, { citys: cities, status: 'ready' })
+      },
+      () => {
+        if (isAsked()) this.status = 'failed'
+      },
+    )
+  }
+
+  selectCity(city: CityRow) {
+    const { PROVINCE_CODE, PROVINCE_NAME } = this.provinces[this.provinceIdx]
+    const { CITY_CODE, CITY_NAME } = city
+    if (PROVINCE_NAME === this.cities.nationWide && city.PROVINCE_NAME) this.findProvince(city)
+    else this.setCachProvniceCity({ CITY_CODE, CITY_NAME, PROVINCE_CODE, PROVINCE_NAME })
+  }
+
+  /** Chooses the located city; without one the device is located first. */
+  goCurrentPosition(city: CityRecord | null = null) {
+    if (city?.PROVINCE_NAME === this.cities.nationWide) return this.findProvince(city)
+    if (city) return this.setCachProvniceCity(city)
+    this.isLocating = true
+    this.cities.selectDevice((located) => {
+      this.isLocating = false
+      if (this.$destroyed || this.router.name !== STATE) return
+      if (located) return this.goCurrentPosition(located)
+      const content = this.i18n.get('multiple_city_list.locateFailed', '无法获取您的位置，请从列表中选择城市')
+      this.message.broadcast({ content })
+    })
+  }
+
+  back() {
+    // With nothing before the screen that knows no city, back would only open this list again.
+    if (this.cities.cityNotSelect && this.router.index < 2) this.router.go(HOME)
+    else if (this.cities.cityNotSelect) this.router.back(2)
+    else leaveScreen()
+  }
+
+  /** A city of the whole country's list, or one that was unknown when it was located. */
+  private findProvince({ CITY_NAME }: Pick<CityNames, 'CITY_NAME'>) {
+    const wholeCountry = {
+      CITY_CODE: WHOLE_COUNTRY,
+      CITY_NAME: this.cities.allCity,
+      PROVINCE_CODE: WHOLE_COUNTRY,
+      PROVINCE_NAME: this.cities.nationWide,
+    }
+    this.cities.getCityInfoByName(CITY_NAME, ([known = wholeCountry]) => this.setCachProvniceCity(known))
+  }
+
+  private setCachProvniceCity({ CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE }: CityNames) {
+    const record = { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE }
+    this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
+    this.cities.localCityName(true)
+    this.router.go(this.cities.goState || HOME)
+  }
+
+  private get storage() {
+    return this.caches.getStorageCache()
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.multiplequery.multiplequerycity.controller')
+  .type('controller')
+  .name('MultipleQueryCityController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'MultipleQueryCityService',
+    'HomeService',
+    'VumoListenerRegister',
+  ])
+  .action((...services) => new MultipleQueryCityController(...services))
+  .build()
