@@ -14,7 +14,7 @@ function stylesOf(name: string): string[] {
   try {
     const list = readFileSync(`node_modules/${place}/index.mjs`, 'utf8')
     const files = [...list.matchAll(/"(.*\.css)"/g)].map(([, path]) => posix.join(place, path))
-    // The icon font is as heavy as all the rest: the app fetches it after its first screen.
+    // The app fetches the icon font after its first screen.
     return files.filter((file) => file !== ICONS)
   } catch {
     return [] // A type, or a function without a look.
