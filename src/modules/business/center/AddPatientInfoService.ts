@@ -1,9 +1,12 @@
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { CommPatientDetailService } from './CommPatientDetailService'
+import type { CustomPatientService } from './CustomPatientService'
 
 /** Removes patients from an account. */
 export class AddPatientInfoService extends Live {
@@ -11,8 +14,36 @@ export class AddPatientInfoService extends Live {
     private readonly http: HttpServiceBus,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
+    private readonly patients: CustomPatientService,
+    private readonly detail: CommPatientDetailService,
   ) {
     super()
+  }
+
+  /** Asks first; `onDeleted` runs on success. */
+  askToDelete(patient: CustomPatient, onDeleted: () => void) {
+    const { OFTEN_NAME, USER_VS_ID, IS_CHILD, USER_ID, ID_NO, PHONE, FLAG } = patient
+    const record = { OFTEN_NAME, USER_VS_ID, IS_CHILD, USER_ID, ID_NO, PHONE, FLAG, STATUS: 0 }
+    const question = '该就诊者的数据将全部丢失，您是否确认删除？'
+    const send = () =>
+      this.deleteCustomPatient(JSON.stringify(record), ({ success, message }) => {
+        if (success) {
+          this.forget(USER_VS_ID)
+          onDeleted()
+        }
+        if (message) this.remind(message)
+      })
+    this.message.confirm({
+      title: this.i18n.get('update_user.sms', '消息'),
+      content: this.i18n.get('custom_patient.sureToDeleteIt', question),
+      onSelect: (isOk) => isOk && send(),
+    })
+  }
+
+  /** Nothing goes on acting for a patient who is gone. */
+  private forget(userVsId?: string) {
+    if (this.patients.isCurrent(userVsId)) this.patients.makeCurrent(null)
+    if (this.detail.item?.USER_VS_ID === userVsId) this.detail.item = null
   }
 
   /** `postdata`: the patient as JSON text, with `STATUS` 0. */
@@ -43,6 +74,12 @@ VumoModule()
   .group('vumo.helvaran.center.add_patient_info.service')
   .type('service')
   .name('AddPatientInfoService')
-  .params(['HttpServiceBus', 'VumoMessageService', 'VumoI18nService'])
+  .params([
+    'HttpServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'CustomPatientService',
+    'CommPatientDetailService',
+  ])
   .action((...services) => new AddPatientInfoService(...services))
   .build()

@@ -35,12 +35,17 @@ export class CustomPatientService extends Live {
     super()
   }
 
-  /** Every reply, successful or not. */
-  queryCustomPatient(userId: string, onReply: (reply: ServerResult<CustomPatient[]>) => void) {
-    this.http.connect<CustomPatient[]>({
+  /** Every reply, successful or not; `onFail` when there is none. */
+  queryCustomPatient(
+    userId: string,
+    onReply: (reply: ServerResult<CustomPatient[] | undefined>) => void,
+    onFail?: () => void,
+  ) {
+    this.http.connect<CustomPatient[] | undefined>({
       url: PATIENTS,
       params: { op: 'queryCustomPatient', USER_ID: userId, FLAG: 'cloud' },
       onSuccess: onReply,
+      onError: onFail,
     })
   }
 
@@ -84,6 +89,27 @@ export class CustomPatientService extends Live {
     const memory = this.caches.getMemoryCache()
     memory.set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, patient ?? {})
     memory.set(MEMORY_CACHE.CURRENT_CARD_INFO, card)
+  }
+
+  /** Takes the selected patient and the card used for them over from the server. */
+  reloadCurrent(hospitalId: string | undefined, onDone: () => void) {
+    const isStillAsked = this.noteCurrent()
+    this.http.connect<CustomPatient[] | undefined>({
+      url: PATIENTS,
+      params: { op: 'selectedCustomPatient', userId: this.user?.USER_ID, hospitalId },
+      showLoading: false,
+      onSuccess: ({ success, data }) => {
+        if (!success || !data?.length || !isStillAsked()) return
+        this.makeCurrent(data[0])
+        onDone()
+      },
+    })
+  }
+
+  isCurrent(userVsId?: string) {
+    const { CURRENT_CUSTOM_PATIENT } = MEMORY_CACHE
+    const current = this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
+    return !!userVsId && current?.USER_VS_ID === userVsId
   }
 
   /** To be called before a question about the selected patient: tells later whether its answer still fits. */

@@ -1,13 +1,12 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
+import type { HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { CustomPatientService } from './CustomPatientService'
 
 const CARDS = 'center/action/CustomPatientAction.jspx'
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
 /** Makes the card of an order the patient's default card. */
 export class QueryHisCardService extends Live {
@@ -36,24 +35,9 @@ export class QueryHisCardService extends Live {
   }
 
   private refresh(userVsId: string, onDone: () => void) {
-    const memory = this.caches.getMemoryCache()
-    if (memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)?.USER_VS_ID !== userVsId) return
-    const isStillAsked = this.patients.noteCurrent()
-    this.http.connect<CustomPatient[] | undefined>({
-      url: CARDS,
-      params: {
-        loc: 'c',
-        op: 'selectedCustomPatient',
-        userId: memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)?.USER_ID,
-        hospitalId: this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id,
-      },
-      showLoading: false,
-      onSuccess: ({ success, data }) => {
-        if (!success || !data?.length || !isStillAsked()) return
-        this.patients.makeCurrent(data[0])
-        onDone()
-      },
-    })
+    if (!this.patients.isCurrent(userVsId)) return
+    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+    this.patients.reloadCurrent(this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id, onDone)
   }
 }
 

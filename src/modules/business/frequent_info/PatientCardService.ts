@@ -1,6 +1,14 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CardInfo, CityRecord, Code, CustomPatient, HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { CustomPatientService } from '../center/CustomPatientService'
+
+const CARDS = 'center/action/CustomPatientAction.jspx'
 
 /** The card being added. */
 export interface AddCardModel {
@@ -27,7 +35,7 @@ export interface AddCardParams {
   MSG?: string
 }
 
-/** What the features hand to the screens of the visit cards. */
+/** The visit cards of a patient, and what the features hand to their screens. */
 export class PatientCardService extends Live {
   /** "fromAppoint" a booking page, "patientCardSelect" the add page. */
   fromSource?: string
@@ -57,6 +65,68 @@ export class PatientCardService extends Live {
   ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN?: Code
   /** 1: the hospital has it, so the number may stay empty. */
   electronicHealthCardRhcmIsopen?: Code
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly patients: CustomPatientService,
+  ) {
+    super()
+  }
+
+  /** The patient's cards at the current hospital. */
+  loadPatientCardsForSelect(
+    onReply: (reply: ServerResult<CardInfo[] | undefined>) => void,
+    onFail: () => void,
+  ) {
+    const { OFTEN_NAME, ID_NO, PHONE, USER_VS_ID } = this.selectUserInfoUsed ?? {}
+    this.http.connect<CardInfo[] | undefined>({
+      url: CARDS,
+      params: {
+        loc: 'c',
+        op: 'queryCardList',
+        hospitalId: this.hospitalId,
+        NAME: OFTEN_NAME,
+        ID_NO,
+        CARD_NO: '',
+        PHONE,
+        USER_VS_ID,
+        isAutoQueryHisCard: false,
+      },
+      showLoading: false,
+      onSuccess: onReply,
+      onError: onFail,
+    })
+  }
+
+  /** A refusal is shown here. */
+  updateUserDefaultCard(cardNo: string, onDone: () => void) {
+    const userVsId = this.selectUserInfoUsed?.USER_VS_ID
+    const { hospitalId } = this
+    this.http.connect({
+      url: CARDS,
+      params: { loc: 'c', op: 'updateCardByUserVsId', userVsId, cardNo, hospitalId },
+      onSuccess: ({ success, message }) => {
+        if (success) this.refreshCache({ USER_VS_ID: userVsId, HOSPITAL_ID: hospitalId }, onDone)
+        else this.message.broadcast({ content: message })
+      },
+    })
+  }
+
+  /** After a change of cards: those of the current patient are read anew. */
+  refreshCache(
+    { USER_VS_ID, HOSPITAL_ID }: { USER_VS_ID?: string; HOSPITAL_ID?: string },
+    onDone: () => void,
+  ) {
+    if (this.patients.isCurrent(USER_VS_ID)) this.patients.reloadCurrent(HOSPITAL_ID, onDone)
+    else onDone()
+  }
+
+  private get hospitalId() {
+    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+    return this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -69,5 +139,6 @@ VumoModule()
   .group('vumo.helvaran.frequent_info.patient_card.service')
   .type('service')
   .name('PatientCardService')
-  .action(() => new PatientCardService())
+  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'CustomPatientService'])
+  .action((...services) => new PatientCardService(...services))
   .build()

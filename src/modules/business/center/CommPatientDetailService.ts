@@ -1,0 +1,108 @@
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { Router } from '@/screen_framework/router'
+import { Live } from '@/screen_framework/scope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+
+const PATIENTS = '/center/action/CustomPatientAction.jspx'
+
+/** What the server says of a patient beside the list. */
+export interface PatientDetail {
+  PATIENT_INFO?: CustomPatient
+  /** 1: name and ID number are fixed. */
+  CHANGE_FLAG?: Code
+  /** The card used at the current hospital. */
+  CARD_NO?: string
+  CARD_SHOW?: string
+}
+
+export interface SavedPatient {
+  /** Set and not "false": the patient must be authenticated; `msg` asks for it. */
+  needAuth?: unknown
+  flag?: Code
+  msg?: string
+}
+
+/** Whose data is to be completed, from wherever in the app. */
+export class CommPatientDetailService extends Live {
+  item: CustomPatient | null = null
+  /** The open screen. */
+  scope: { initialize(): void } | null = null
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly router: Router,
+  ) {
+    super()
+  }
+
+  editPatient(patient: CustomPatient) {
+    this.item = { ...patient }
+    this.router.go('comm_patient_detail')
+  }
+
+  /** Who was handed over; nobody when that was done in another account. */
+  get handedOver() {
+    const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
+    const user = this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
+    return this.item?.USER_VS_ID && this.item.USER_ID === user?.USER_ID ? this.item : null
+  }
+
+  updateView() {
+    this.scope?.initialize()
+  }
+  goOut() {
+    this.router.back()
+  }
+
+  /** `postdata` and `expandInfo` are JSON texts; a refusal is shown here. */
+  updateCustomPatient(
+    postdata: string,
+    hospitalId: string,
+    expandInfo: string,
+    onDone: (reply: ServerResult<SavedPatient | undefined>) => void,
+    onSettled?: () => void,
+  ) {
+    this.http.connect<SavedPatient | undefined>({
+      url: PATIENTS,
+      params: { op: 'updateCustomPatient', postdata, hospitalID: hospitalId, expandInfo },
+      onSuccess: (reply) => {
+        if (reply.success) return onDone(reply)
+        const failed = this.i18n.get('comm_patient_detail.updateOften', '修改常用就诊者失败！')
+        this.message.broadcast({ content: reply.message || failed })
+      },
+      onSettled,
+    })
+  }
+
+  queryBindCardNo(userVsId: string, onReply: (reply: ServerResult<PatientDetail | undefined>) => void) {
+    this.http.connect<PatientDetail | undefined>({
+      url: PATIENTS,
+      params: { op: 'queryBindCardNo', userVsId },
+      showLoading: false,
+      onSuccess: onReply,
+    })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    CommPatientDetailService: CommPatientDetailService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.center.comm_patient_detail.service')
+  .type('service')
+  .name('CommPatientDetailService')
+  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'VumoI18nService', 'Router'])
+  .action((...services) => new CommPatientDetailService(...services))
+  .build()
