@@ -112,14 +112,18 @@ export class Overlays extends Live {
     return this.isPopupShown || !!(this.sheet || this.contextMenu || this.floatMenu || this.sideMenu)
   }
 
-  /** The modal that lies over this view and all others. */
+  /** The modals that lie over this view, the top one last. */
+  modalsOver(view: View | null) {
+    return this.modals.filter((modal) => modal.isShown && (!modal.view || modal.view === view))
+  }
   topModal(view: View | null): Modal | undefined {
-    return this.modals.filter((modal) => modal.isShown && (!modal.view || modal.view === view)).pop()
+    return this.modalsOver(view).pop()
   }
 
   /** One popup at a time: the open one closes first, and its callback may open yet another. */
   open(spec: PopupSpec): Popup {
-    while (this.isPopupShown) this.closePopup()
+    // A notice that asks for itself again when it closes must not keep the new one out for ever.
+    for (let tries = 0; this.isPopupShown && tries < 5; tries++) this.closePopup()
     return (this.popup = new Popup(spec))
   }
 

@@ -34,6 +34,7 @@ export function backKey(app: AppPart, { router, overlays, listeners, message, vi
     else if (message.isFloatmenuShown()) message.hideFloatmenu()
     else if (message.isPopupShown()) message.closePopup()
     else if (message.isActionsheetShown()) message.hideActionsheet()
+    else if (overlays.contextMenu) overlays.contextMenu = null
     else return false
     return true
   }
