@@ -73,7 +73,7 @@ export interface Modal {
   url: string
   /** null while its code is on the way. */
   template: Component | null
-  hasFailed: boolean
+  problem: 'failed' | 'missing' | null
   scope: Scope | null
   opener: Scope
   animation: string
