@@ -64,7 +64,8 @@ export class AccountAuthenticationController extends Scope {
 
   enterFun() {
     const record = this.record
-    this.isAuthSuccess = this.service.isAuthSuccess === '1'
+    // Who opens the page by its address has told nobody what the account lacks.
+    this.isAuthSuccess = this.service.isAuthSuccess === '1' || !!(record?.NAME && record.ID_NO)
     this.isShow = ['regist_user', 'login'].includes(this.router.behind ?? '')
     this.user.phone = record?.PHONE_NUMBER || this.caches.getMemoryCache().get(MEMORY.CURRENT_USER) || ''
     if (!this.isAuthSuccess) return
