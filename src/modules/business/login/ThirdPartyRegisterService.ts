@@ -65,7 +65,7 @@ export class ThirdPartyRegisterService extends CodeRequester {
         PHONE_NUMBER,
         userSource: this.memory.get(CURRENT_USER_SOURCE),
         IS_ONLY_REGISTER: '1',
-        U_ID: U_ID && this.rsa.getRsaResult(U_ID),
+        U_ID: U_ID ? this.rsa.getRsaResult(U_ID) : undefined,
       },
       onSuccess: (reply) => (reply.success ? onReply(reply.data) : this.refused(reply)),
     })
