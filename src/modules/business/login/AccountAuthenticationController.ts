@@ -93,7 +93,7 @@ export class AccountAuthenticationController extends Scope {
 
   /** A name that has passed needs no picture; one that is being looked at is told to wait. */
   get canVerify() {
-    return [-1, 0, 2].includes(Number(this.userSuccess.FLAG))
+    return this.isAuthSuccess && [-1, 0, 2].includes(Number(this.userSuccess.FLAG))
   }
 
   goAuthUser() {

@@ -119,7 +119,8 @@ export abstract class CodeRequester extends Live {
     })
   }
 
-  protected callWithCode(phone: string, onSent: () => void) {
+  protected callWithCode(phone: string, countdown: Countdown, onSent: () => void) {
+    countdown.lock()
     this.ask({
       url: CODES,
       params: {
@@ -131,6 +132,7 @@ export abstract class CodeRequester extends Live {
         businessType: '0',
       },
       onSuccess: (reply) => (reply.success ? onSent() : this.refused(reply)),
+      onSettled: () => countdown.release(),
     })
   }
 

@@ -122,10 +122,15 @@ export class RegistService extends CodeRequester {
       return this.toast(this.i18n.get('regist.bigOperation', '操作频繁，请于60秒后重试'), 1000)
     }
     if (!this.checks.validateMobil(phone)) return
-    this.callWithCode(withoutCountryCode(phone), () => {
+    this.callWithCode(withoutCountryCode(phone), this.voiceLock, () => {
       this.toast(this.i18n.get('regist.voiceCall', '请您稍等，[语音验证码]电话马上就来'), 5000)
       this.voiceLock.start(VOICE_LOCK_SECONDS)
     })
+  }
+
+  /** The code that is on its way is for the phone as it stands. */
+  get isPhoneFixed() {
+    return this.countdown.isLocked || this.voiceLock.isLocked
   }
 
   clearTask() {
