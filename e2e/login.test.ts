@@ -85,7 +85,7 @@ test('logs in by password and by code; what was refused stays filled in', async 
   await expect(page.getByText('用户名或密码错误')).toBeVisible()
   await expect(login.view.getByLabel('手机号', { exact: true })).toHaveValue(phone)
   await login.fill('密码', 'secret1')
-  await login.tap('登 录')
+  await page.keyboard.press('Enter')
   await expect(page.locator('[data-state=change_phone]')).toBeVisible()
   await forget(page)
 
