@@ -12,6 +12,7 @@ import type { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
 import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { CITY_DATA_4_CITY_PICKER } from '@/vumo_framework/widgets/cascade_list_picker/CITY_DATA_4_CITY_PICKER'
 
 export interface ProvinceRow {
   PROVINCE_ID: Code
@@ -297,16 +298,11 @@ export class MultipleQueryCityService extends Live {
 const isWholeCountry = (provinceId: Code, provinceCode: string) =>
   String(provinceId) === '0' || provinceCode === WHOLE_COUNTRY
 
-/** The district's entry in the table of regions, which is large and comes when it is needed. */
+/** The district's entry in the table of regions, which comes when it is needed. */
 async function districtOf(cityCode: string, district: string) {
-  if (district && cityCode !== WHOLE_COUNTRY) {
-    const regions = await import('@vant/area-data').catch(() => null)
-    const known = Object.entries(regions?.areaList.county_list ?? {}).find(
-      ([code, name]) => name === district && code.slice(0, 4) === cityCode.slice(0, 4),
-    )
-    if (known) return { PLACE_CODE: known[0], PLACE_NAME: known[1] }
-  }
-  return { PLACE_CODE: '', PLACE_NAME: '' }
+  const regions = district ? await CITY_DATA_4_CITY_PICKER().catch(() => null) : null
+  const known = regions?.areas[cityCode]?.find(({ text }) => text === district)
+  return { PLACE_CODE: String(known?.value ?? ''), PLACE_NAME: known ? district : '' }
 }
 
 declare module '@/screen_framework/injector' {

@@ -1,4 +1,5 @@
 import type { LoginService } from '@/modules/business/login/LoginService'
+import { plugins } from '@/screen_framework/plugins'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 export const CONNECTED = 6
@@ -13,6 +14,11 @@ export class IMDispatch {
   }
   logOutNIM() {
     this.report(LOGGED_OUT)
+  }
+  /** On phones only; elsewhere nothing happens. */
+  saveImgToGallery(imgUrl: string, onSuccess: () => void, onFail: () => void) {
+    const request = { function: 'saveImgToGallery', params: { imgUrl } }
+    plugins().NeteaseIMPlugin?.imMethod(onSuccess, onFail, request)
   }
   /** Tells the app the state of the connection; 7: another device took the account over. */
   report(state: number) {

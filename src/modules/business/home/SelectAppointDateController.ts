@@ -1,0 +1,93 @@
+import dayjs from 'dayjs'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { CalendarDay } from '@/vumo_framework/widgets/calendar/VumoCalendarBuilder'
+import type { Calendar } from '@/vumo_framework/widgets/calendar/VumoCalendarDirective.vue'
+import type { MultipleQueryCityService } from '../multiplequery/MultipleQueryCityService'
+import type { HomeService } from './HomeService'
+import type { SelectAppointDateService } from './SelectAppointDateService'
+
+const DAY = 'YYYY/MM/DD'
+const DOCTORS = 'find_doctor_dept_info'
+
+/** Begins a booking with the day of the visit. */
+export class SelectAppointDateController extends Scope {
+  /** Months from the present one. */
+  curCursor = 0
+  private calendar?: Calendar
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly home: HomeService,
+    private readonly cities: MultipleQueryCityService,
+    private readonly dates: SelectAppointDateService,
+  ) {
+    super()
+    dates.enterSelectDate()
+  }
+
+  get DateMoth() {
+    return dayjs().startOf('month').add(this.curCursor, 'month').format('YYYY年MM月')
+  }
+
+  bind(calendar: Calendar) {
+    this.calendar = calendar
+  }
+
+  changeDateMonth(step: -1 | 1) {
+    this.curCursor += step
+    if (step < 0) this.calendar?.prevMonth()
+    else this.calendar?.nextMonth()
+  }
+
+  itemClick({ year, month, day }: CalendarDay) {
+    const date = dayjs(new Date(year, month - 1, day)).format(DAY)
+    if (date < dayjs().format(DAY)) {
+      const content = this.i18n.get('seletAppointDate.selectDateTips', '只支持今天及以后的日期')
+      return this.message.broadcast({ content })
+    }
+    this.home.selDateStr = date
+    this.dates.querySystemParam((value) => {
+      if (this.$destroyed || this.router.name !== 'seletAppointDate') return
+      if (String(value) === '0') this.bookAtOneHospital()
+      else this.findDoctors()
+    })
+  }
+
+  private bookAtOneHospital() {
+    this.home.goState = 'seletAppointDate'
+    this.home.goToAppointment()
+  }
+
+  private findDoctors() {
+    this.home.goState = DOCTORS
+    const { LAST_PROVINCE_CITY_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+    if (this.caches.getStorageCache().get(LAST_PROVINCE_CITY_INFO)) return this.router.go(DOCTORS)
+    this.cities.goState = DOCTORS
+    this.router.go('multiple_city_list')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.home.selectDate.controller')
+  .type('controller')
+  .name('SelectAppointDateController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'HomeService',
+    'MultipleQueryCityService',
+    'SelectAppointDateService',
+  ])
+  .action((...services) => new SelectAppointDateController(...services))
+  .build()
