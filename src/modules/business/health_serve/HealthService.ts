@@ -5,6 +5,8 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 export class HealthService extends Live {
   /** The article of `health_consultation_detail`. */
   HEALTH_DETAIL_CODE: string | null = null
+  /** Base address of the health-information site. */
+  HEALTH_URL = ''
 }
 
 declare module '@/screen_framework/injector' {

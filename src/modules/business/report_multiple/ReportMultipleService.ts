@@ -8,6 +8,8 @@ export class ReportMultipleService extends Live {
   QUERY_TYPE?: Code
   /** The same for inpatient reports; 6 inpatient number. */
   QUERY_TYPE_INHOSPITAL?: Code
+  /** The tab that the report pages open on: "HOS" a hospital's reports, "REC" those of all. */
+  IS_TAP_TAB?: 'HOS' | 'REC'
   CLINIC_NUM?: string
   INHOSPITAL_NUM?: string
   /** The hospital chooser was opened from a report page. */
