@@ -165,6 +165,7 @@ export class HomeService extends Live {
       url: '/config/action/ParamsystemActionC.jspx',
       params: { op: 'querySysParams', PARA_CODE: SYSTEM_PARAMS },
       cache: { by: 'TIME', value: 86400 },
+      showLoading: false,
       onSuccess: ({ success, data }) => {
         const defaultHealthUrl = DeploymentConfig.HEALTH_URL
         if (!success || !data)

@@ -39,16 +39,18 @@ export class NoticeCenterService extends Live {
   }
 
   /** `show`: the list is to open. */
-  loadNotice(show: boolean) {
-    const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
-    const patient = this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
+  loadNotice(show: boolean, onSettled?: () => void) {
+    const { patient } = this
     this.http.connect<{ rows: GuideWindowNotice[] }>({
       url: NOTICES,
       params: { op: 'queryActiveMedicalGuideWindowList', USER_VS_ID: patient ? patient.USER_VS_ID : '' },
       onSuccess: ({ success, data, message }) => {
+        // Another patient's notices by now.
+        if (patient?.USER_VS_ID !== this.patient?.USER_VS_ID) return
         if (success) this.loadNoticeSucess?.(data, show)
         else this.message.broadcast({ content: message, duration: 3000 })
       },
+      onSettled,
     })
   }
 
@@ -62,6 +64,11 @@ export class NoticeCenterService extends Live {
         else this.message.broadcast({ content: message, duration: 3000 })
       },
     })
+  }
+
+  private get patient() {
+    const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
+    return this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
   }
 }
 

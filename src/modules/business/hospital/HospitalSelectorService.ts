@@ -150,7 +150,8 @@ export class HospitalSelectorService extends Live {
       hospitalRow,
       showLoading = true,
       skipPatientSelection = false,
-    ]: [...Switch, showLoading?: boolean | 1, skipPatientSelection?: boolean]
+      onSettled,
+    ]: [...Switch, showLoading?: boolean | 1, skipPatientSelection?: boolean, onSettled?: () => void]
   ) {
     const isRefresh = skipPatientSelection
     const choice = isRefresh ? this.choice : ++this.choice
@@ -198,6 +199,7 @@ export class HospitalSelectorService extends Live {
         this.setHosParam(reply.HosParam)
         this.setAdv(ADV)
         this.oldHospitalInfoCopy = this.stored
+        this.hospitals.updateUI()
 
         const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
         if (isRefresh || !user || this.loginFrom) {
@@ -213,6 +215,7 @@ export class HospitalSelectorService extends Live {
         this.restore(id)
         if (!isRefresh && counts()) this.finish(0)
       },
+      onSettled,
     })
   }
 

@@ -26,14 +26,9 @@ import type { ReportMultipleService } from '../report_multiple/ReportMultipleSer
 import { HOSPITAL_DATA, type Slide, type SudokuEntry } from './HOSPITAL_DATA'
 import { isBookingRight, type ModuleRight } from './module_rights'
 
-/** What the home tab shows of the current hospital. */
 export interface HomeScreen extends Scope {
-  hospitalInfo: Partial<Pick<HospitalInfo, 'name' | 'address' | 'level'>>
-  slideboxData: Slide[]
-  sudokuData: SudokuEntry[]
-  /** The entries from the fifth on. */
-  sudokuDataList: SudokuEntry[]
-  updateSlideboxImage?: () => void
+  /** Shows the stored hospital with these modules. */
+  showHospital(modules: SudokuEntry[]): void
 }
 
 export interface HomeData {
@@ -119,17 +114,11 @@ export class HospitalService extends Live {
     })
   }
 
-  /** Shows the current hospital's slides and modules on the home tab. */
+  /** Shows the current hospital on the home tab, which asks for it itself whenever it is entered. */
   updateUI() {
     const grid = this.updateSudokuData()
-    if (!grid) return
-    this.caches.getStorageCache().apply(STORAGE_CACHE.HOME_DATA, 'sudokuData', grid)
-    const screen = this.ctrlScope
-    if (!screen) return
-    screen.slideboxData = this.loadAdvData()
-    screen.updateSlideboxImage?.()
-    screen.sudokuData = grid
-    screen.sudokuDataList = grid.slice(4)
+    if (grid) this.caches.getStorageCache().apply(STORAGE_CACHE.HOME_DATA, 'sudokuData', grid)
+    if (this.router.name === HOME) this.ctrlScope?.showHospital(grid ?? this.loadSudokuData())
   }
 
   loadAdvData(): Slide[] {

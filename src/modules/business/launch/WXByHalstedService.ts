@@ -1,6 +1,6 @@
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { EXPERIENCE_HOSPITAL, type HospitalInfo, type UrlInfoParams } from '@/common/records'
+import { EXPERIENCE_HOSPITAL, type UrlInfoParams } from '@/common/records'
 import type { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import type { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { Router } from '@/screen_framework/router'
@@ -8,7 +8,7 @@ import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 
-const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
 
 /** Makes the hospital that the launch address names the current one. */
 export class WXByHalstedService {
@@ -65,16 +65,6 @@ export class WXByHalstedService {
         okText: '知道了',
         onOk: () => this.utils.exitApp(),
       })
-      return
-    }
-    const home = this.hospitals.ctrlScope
-    if (!home) return
-    const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE.HOSPITAL_INFO)
-    const invitation = '点击这里选择一家您要使用的医院'
-    home.hospitalInfo = {
-      name: hospital?.name || '请选择医院',
-      address: hospital?.address || invitation,
-      level: hospital?.level || invitation,
     }
   }
 }
