@@ -25,7 +25,6 @@ const HOME = 'home->MAIN_TAB'
 export class MultipleQueryCityController extends Scope {
   /** The located city. */
   currentPosition: CityRecord | null
-  isLocating = false
   provinces: ProvinceRow[] = []
   provinceIdx = 0
   citys: CityRow[] = []
@@ -106,9 +105,7 @@ export class MultipleQueryCityController extends Scope {
   goCurrentPosition(city: CityRecord | null = null) {
     if (city?.PROVINCE_NAME === this.cities.nationWide) return this.findProvince(city)
     if (city) return this.setCachProvniceCity(city)
-    this.isLocating = true
     this.cities.selectDevice((located) => {
-      this.isLocating = false
       if (this.$destroyed || this.router.name !== STATE) return
       if (located) return this.goCurrentPosition(located)
       const content = this.i18n.get('multiple_city_list.locateFailed', '无法获取您的位置，请从列表中选择城市')
