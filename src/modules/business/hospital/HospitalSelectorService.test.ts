@@ -48,6 +48,7 @@ afterEach(() => void vi.restoreAllMocks())
 describe('a switch', () => {
   it('takes over the hospital with its rights, settings and slides', async () => {
     const onDone = vi.fn()
+    storage().set(STORAGE_CACHE.HOSPITAL_TYPE, { type: '0' })
     choose(NINGBO, onDone)
     await app.pass()
     expect(current()).toMatchObject({
@@ -60,6 +61,7 @@ describe('a switch', () => {
     expect(current()?.advs).toHaveLength(1)
     expect(onDone).toHaveBeenCalledExactlyOnceWith('本院暂未开通手机挂号，请到门诊一楼窗口挂号')
     expect(storage().get(STORAGE_CACHE.DEPT_INFO)).toBeNull()
+    expect(storage().get(STORAGE_CACHE.HOSPITAL_TYPE)).toEqual({ type: '1' })
   })
 
   it.each([

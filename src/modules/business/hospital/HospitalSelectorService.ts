@@ -190,6 +190,8 @@ export class HospitalSelectorService extends Live {
           ...known,
           showRush: ShowRush,
         } satisfies HospitalInfo)
+        // Another hospital ends the visit to a clinic, which marks itself after its own switch.
+        if (!isRefresh) this.storage.set(STORAGE_CACHE.HOSPITAL_TYPE, { type: '1' })
         this.canReferral = CAN_REFERRAL
         this.regId = REG_ID
         this.followLaunchRecord(id)
