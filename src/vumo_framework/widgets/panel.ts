@@ -29,7 +29,10 @@ export function usePanel(isShown: () => boolean, close: () => void) {
   onBeforeUnmount(leave)
 
   function onKeydown(event: KeyboardEvent) {
-    if (event.key === 'Escape') close()
+    if (event.key === 'Escape') {
+      event.stopPropagation()
+      close()
+    }
     if (event.key !== 'Tab') return
     const root = event.currentTarget as HTMLElement
     const controls = [...root.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(

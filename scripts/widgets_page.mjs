@@ -1,0 +1,14 @@
+import { build, preview } from 'vite'
+
+/** Builds the page that shows the widgets alone and serves it; returns its address and what ends the server. */
+export async function serveWidgets() {
+  process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true'
+  const outDir = 'test-results/widgets'
+  const page = 'e2e/widgets/index.html'
+  await build({
+    logLevel: 'error',
+    build: { outDir, emptyOutDir: true, rolldownOptions: { input: page } },
+  })
+  const server = await preview({ build: { outDir }, preview: { port: 0, strictPort: false } })
+  return { url: server.resolvedUrls.local[0] + page, close: () => server.close() }
+}
