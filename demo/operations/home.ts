@@ -4,7 +4,7 @@ import { hospitalOf } from '../world/hospitals'
 import { noticesOf } from '../world/notices'
 import { partnerPage } from '../world/partner_page'
 import { selectedPatient } from '../world/patients'
-import { slide } from '../world/pictures'
+import { offer, slide } from '../world/pictures'
 
 const ADVERT = 'advertisement/action/AdvappActionC.jspx'
 
@@ -63,6 +63,23 @@ operation('realname/action/GetPictureActionC.jspx', 'getWXConfig', () => ({
   nonceStr: 'demo',
   signature: 'demo',
 }))
+
+operation('precisionMarketing/action/PrecisionMarketingActionC.jspx', 'queryPMPicture', ({ params }) => {
+  const isShown = params.hospitalID === '2101'
+  const PICTURE = {
+    PICTURE: offer('家庭药箱', 'dawn'),
+    BUSINESS_ID: '31',
+    COMMODITY_MODE: 1,
+    TITLE: '家庭药箱 按需搭配',
+  }
+  return isShown ? { IS_OPEN: 1, PICTURE } : { IS_OPEN: 0 }
+})
+
+/** Now and then a doctor writes a post. */
+operation('third:doctor_dynamics/getNewStatus', '', ({ params }) => {
+  const minutes = (Number(params.endDate) - Number(params.startDate)) / 60_000
+  return { momentsSum: Math.min(9, Math.floor(minutes / 5)), commentAndReplyRecords: [] }
+})
 
 operation('drugstore/action/FetchDrugsActionC.jspx', 'fetchDrugs', () => null)
 operation('multipleQuery/action/MultipleQueryActionC.jspx', 'enterSelectDate', () => null)

@@ -65,3 +65,15 @@ export const hospitalLogo = (name: string, colour: string) =>
     `<title>${name}</title><circle cx="48" cy="48" r="48" fill="${colour}"/>
 <path fill="#fff" d="M40 22h16v18h18v16H56v18H40V56H22V40h18z"/>`,
   )
+
+/** A small square picture that floats over a screen. */
+export function offer(name: string, theme: keyof typeof themes) {
+  const { from, to, ink } = themes[theme]
+  return picture(
+    160,
+    160,
+    `<circle cx="80" cy="80" r="80" fill="${to}"/><circle cx="80" cy="80" r="70" fill="${from}"/>
+<path fill="${ink}" d="M64 34h32v10h18v46H46V44h18zm8 8v2h16v-2z"/><path fill="${from}" d="M75 52h10v10h10v10H85v10H75V72H65V62h10z"/>
+<text x="80" y="118" ${font} fill="${ink}" font-size="26" font-weight="700" text-anchor="middle">${name}</text>`,
+  )
+}

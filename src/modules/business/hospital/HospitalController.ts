@@ -1,0 +1,299 @@
+import { AppConfig } from '@/app/AppConfig'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import type { OperationMonitor } from '@/app/services/OperationMonitor'
+import { isOn, readsAsZero } from '@/common/flags'
+import type { CurrentUserRecord, CustomPatient, HospitalInfo, UrlInfoParams } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import type { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { AppointmentDeptGroupService } from '../appointment/AppointmentDeptGroupService'
+import type { ConsultDoctorMainService, NewStatus } from '../consultation/ConsultDoctorMainService'
+import type { HealthService } from '../health_serve/HealthService'
+import type { HomeService } from '../home/HomeService'
+import type { OutNavigationService } from '../hospital_navigation/OutNavigationService'
+import type { MultipleQueryCityService } from '../multiplequery/MultipleQueryCityService'
+import type { MultipleQueryService } from '../multiplequery/MultipleQueryService'
+import type { PatientsGroupMessageService } from '../patients_group/PatientsGroupMessageService'
+import type {
+  MarketingPicture,
+  PrecisionMarketingService,
+} from '../precisionMarketing/PrecisionMarketingService'
+import { FloatingButton } from './FloatingButton'
+import type { Slide, SudokuEntry } from './HOSPITAL_DATA'
+import './HomeScanner'
+import type { HomeScanner } from './HomeScanner'
+import type { HospitalSelectorService, KnownHospital } from './HospitalSelectorService'
+import type { HomeData, HomeScreen, HospitalService } from './HospitalService'
+import './PopUpNotices'
+import type { PopUpNotices } from './PopUpNotices'
+
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const HOME = 'home->MAIN_TAB'
+/** The home tab's number among the pages with a marketing picture. */
+const MARKETING_PAGE = 2
+
+/** The current hospital and what it offers. */
+export class HospitalController extends Scope implements HomeScreen {
+  hospital: HospitalInfo | null = null
+  slideboxData: Slide[] = []
+  sudokuData: SudokuEntry[] = []
+  pictureData: MarketingPicture | null = null
+  /** There is an emergency call where the device is. */
+  showHelpAtOnce = false
+  userPhoto = ''
+  newActions: NewStatus = {}
+  canScan = false
+  isRefreshing = false
+
+  readonly bell = new FloatingButton({ key: 'bellPosition', width: 40, top: 430, side: 'left' })
+  readonly help = new FloatingButton({ key: 'bellPosition1', width: 136, top: 300, side: 'always right' })
+  readonly marketing = new FloatingButton({ key: 'bellPosition2', width: 80, top: 370, side: 'right' })
+
+  constructor(
+    readonly notices: PopUpNotices,
+    readonly scanner: HomeScanner,
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly appScope: AppScope,
+    private readonly monitor: OperationMonitor,
+    private readonly hospitals: HospitalService,
+    private readonly selector: HospitalSelectorService,
+    private readonly home: HomeService,
+    private readonly cities: MultipleQueryCityService,
+    private readonly departments: AppointmentDeptGroupService,
+    private readonly search: MultipleQueryService,
+    private readonly route: OutNavigationService,
+    private readonly marketingPictures: PrecisionMarketingService,
+    private readonly doctors: ConsultDoctorMainService,
+    private readonly groupMessages: PatientsGroupMessageService,
+    private readonly health: HealthService,
+    listeners: VumoListenerRegister,
+    broadcasts: VumoBroadcastService,
+  ) {
+    super()
+    home.init()
+    hospitals.ctrlScope = this
+    listeners.regist({ focus: HOME, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
+    listeners.regist({ focus: HOME, when: 'LEAVE', action: () => notices.stop() })
+    broadcasts.doRegister(this, 'LoginFinish', () => this.loadProfile())
+  }
+
+  get hasHospital() {
+    return !!this.hospital?.id
+  }
+  get canBeSelect() {
+    return !this.hospitals.isHospitalSelecterBtnDisabled
+  }
+  get hasLogin() {
+    return this.hospitals.hasLogin
+  }
+  get noticeNum() {
+    return this.appScope.noticeNum
+  }
+
+  /** To whoever led here: the list of surrounding hospitals or the host app. */
+  get goBack(): (() => void) | null {
+    if (this.selector.surroundingGoBack) return () => this.router.back()
+    const host = DeploymentConfig.BRANCH_VER_CODE === '03' && window.myObject
+    return host ? () => host.goBack() : null
+  }
+
+  showHospital(modules: SudokuEntry[]) {
+    const shownId = this.hospital?.id
+    this.hospital = this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+    this.slideboxData = this.hospitals.loadAdvData()
+    this.sudokuData = modules
+    const { canReferral, regId } = this.selector
+    if (this.hospital?.id && canReferral && regId) {
+      this.departments.REFERRAL_REG_ID = regId
+      this.departments.HOSPITAL_ID_HISTORY = this.hospital.id
+    }
+    if (this.hospital?.id !== shownId) this.loadMarketing()
+  }
+
+  // Taps
+
+  selectHospital() {
+    if (this.canBeSelect) this.router.go('hospital_selector')
+  }
+  viewHospitalDetail(slide: Slide | undefined = this.slideboxData[0]) {
+    this.monitor.record('viewHospitalDetail')
+    if (!this.hasHospital) return
+    this.hospitals.clickedAdvId = slide?.id ?? null
+    this.router.go('hospital_detail')
+  }
+  toMap() {
+    this.route.openNavigationOut()
+  }
+  openModule(entry: SudokuEntry) {
+    this.hospitals.openModule(entry, true)
+  }
+  goToMultipleQuery() {
+    this.search.keyWords.keyWordsValue = ''
+    const { USER_ID = '-1' } = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD) ?? {}
+    this.hospitals.addRecord({ skipRoute: 'multiple_query', hospitalID: this.hospital?.id, USER_ID })
+    this.router.go('multiple_query')
+  }
+  goForHelp() {
+    this.router.go('callAmbulance')
+  }
+  goToSat() {
+    this.router.go('sms_quick_evaluate')
+  }
+  toPMdetial() {
+    if (this.pictureData) this.marketingPictures.openPicture(MARKETING_PAGE, this.pictureData)
+  }
+  /** From now on the doctors' new posts count as seen. */
+  viewComment() {
+    const actions = this.newActions
+    this.newActions = {}
+    this.doctors.markSeen()
+    this.router.go('new_actions', { actions })
+  }
+
+  refresh() {
+    this.loadCounts()
+    this.syncHospital(() => (this.isRefreshing = false))
+  }
+
+  // Every visit shows what is stored and asks for what is new
+
+  private enter() {
+    const wasInClinic = this.returnFromClinic()
+    this.canScan = this.scanner.isAvailable
+    for (const button of [this.bell, this.help, this.marketing]) button.restore()
+    this.hospitals.updateUI()
+
+    const isSwitching = this.switchToLaunchHospital()
+    if (!isSwitching && (wasInClinic || !this.home.isSyncHospitalData)) this.syncHospital()
+    this.home.isSyncHospitalData = true
+    this.loadProfile()
+    this.loadCounts()
+    this.offerHelp()
+  }
+
+  /** A clinic is the current hospital only while it is visited. */
+  private returnFromClinic(): boolean {
+    if (this.storage.get<{ type?: string }>(STORAGE_CACHE.HOSPITAL_TYPE)?.type !== '0') return false
+    this.storage.set(STORAGE_CACHE.HOSPITAL_TYPE, { type: '1' })
+    const hospital = this.storage.get<HospitalInfo>(STORAGE_CACHE.OLD_HOSPITAL_INFO)
+    if (!hospital?.id) return false
+    this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, hospital)
+    this.storage.set(STORAGE_CACHE.HOME_DATA, this.storage.get<HomeData>(STORAGE_CACHE.OLD_HOME_DATA))
+    return true
+  }
+
+  /** The address that opened the app may name the hospital to show. */
+  private switchToLaunchHospital(): boolean {
+    const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
+    const isWanted = launch?.hospitalID && readsAsZero(launch.businessType)
+    if (!isWanted || launch.hospitalID === this.hospital?.id) return false
+    this.hospitals.queryCurrentHospital(launch, ({ data }) => {
+      const row = data?.rows?.[0]
+      if (row) this.selector.selectRow(row, '正在加载医院信息...')
+    })
+    return true
+  }
+
+  /** Brings the stored hospital up to date without a sign of it. */
+  private syncHospital(onSettled?: () => void) {
+    const { hospital } = this
+    if (!hospital?.id) return onSettled?.()
+    const update = (record: KnownHospital) => {
+      // Another one may have been chosen while more was asked about this one.
+      if (this.hospital?.id !== hospital.id) return onSettled?.()
+      const { id, name, address, provinceCode, provinceName, cityCode, cityName } = hospital
+      const place = [provinceCode, provinceName, cityCode, cityName] as const
+      const how = [false, true, onSettled] as const
+      this.selector.selectHospitalAction(id, name, address, ...place, '', undefined, record, ...how)
+    }
+    if (hospital.level && isKnown(hospital.mainPageFlag)) update(hospital)
+    else this.home.getHospitalLevel(hospital.id, (row) => update({ ...hospital, ...row }))
+  }
+
+  private loadMarketing() {
+    const hospitalId = this.hospital?.id
+    this.pictureData = null
+    this.marketingPictures.queryPMPicture(MARKETING_PAGE, 0, 2, (reply) => {
+      if (this.hospital?.id === hospitalId) this.pictureData = this.marketingPictures.pictureOf(reply)
+    })
+  }
+
+  /** The photo of the logged-in user, and how many new posts the doctors have written. */
+  private loadProfile() {
+    const profile = this.storage.get<{ userPhoto?: string }>(STORAGE_CACHE.USER_ACT_INFO)
+    this.userPhoto = profile?.userPhoto ?? ''
+    if (this.hasLogin) this.doctors.getNewStatus((status) => (this.newActions = status))
+    else this.newActions = {}
+  }
+
+  /** Unread messages, and the switch that says who counts them. */
+  private loadCounts() {
+    const { appScope, home } = this
+    appScope.noticeNum = 0
+    appScope.unreadMessageCount = 0
+    const hasPatient = !!this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)?.USER_VS_ID
+    const waits = AppConfig.BRANCH_VERSION === '00' && appScope.IS_SHELL_LOAD
+    if (hasPatient && !waits) home.loadMessageNum()
+    home.getNetParams((...values) => {
+      const hasGroups = isOn(values[7])
+      this.storage.set(STORAGE_CACHE.PATIENTS_GROUP_SWITCH, hasGroups)
+      this.health.HEALTH_URL = values[11]
+      if (hasGroups) this.hospitals.hosQueryNum = true
+      if (!hasPatient || !waits) return
+      if (hasGroups) this.groupMessages.loadUnreadMessageNum()
+      else home.loadMessageNum()
+    })
+  }
+
+  private offerHelp() {
+    this.home.getUserLocationInfo((city) => {
+      if (!city) return
+      this.cities.queryShowHelp(city.CITY_CODE, city.PLACE_CODE ?? '', ({ ShowHelp }) => {
+        this.showHelpAtOnce = isOn(ShowHelp)
+      })
+    })
+  }
+
+  private get memory() {
+    return this.caches.getMemoryCache()
+  }
+  private get storage() {
+    return this.caches.getStorageCache()
+  }
+}
+
+const isKnown = (value: unknown) => !['undefined', 'null', ''].includes(String(value))
+
+VumoModule()
+  .group('vumo.helvaran.hospital.controller')
+  .type('controller')
+  .name('HospitalController')
+  .params([
+    'PopUpNotices',
+    'HomeScanner',
+    'CacheServiceBus',
+    'Router',
+    'AppScope',
+    'OperationMonitor',
+    'HospitalService',
+    'HospitalSelectorService',
+    'HomeService',
+    'MultipleQueryCityService',
+    'AppointmentDeptGroupService',
+    'MultipleQueryService',
+    'OutNavigationService',
+    'PrecisionMarketingService',
+    'ConsultDoctorMainService',
+    'PatientsGroupMessageService',
+    'HealthService',
+    'VumoListenerRegister',
+    'VumoBroadcastService',
+  ])
+  .action((...services) => new HospitalController(...services))
+  .build()

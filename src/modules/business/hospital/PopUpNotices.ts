@@ -1,0 +1,189 @@
+import { Countdown } from '@/common/Countdown'
+import type { Router } from '@/screen_framework/router'
+import { Live } from '@/screen_framework/scope'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { AppointmentRegistDetilService } from '../appointment/AppointmentRegistDetilService'
+import type { HomeService } from '../home/HomeService'
+import type { GuideWindowNotice, NoticeCenterService } from '../home/NoticeCenterService'
+import type { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
+import type { ClinicPaymentService } from '../my_wallet/clinic_payment/ClinicPaymentService'
+import type { PaidRecordService } from '../my_wallet/clinic_payment/PaidRecordService'
+import type { QueueClinicService } from '../queue/QueueClinicService'
+import type { ReportMultipleService } from '../report_multiple/ReportMultipleService'
+
+type LinkParams = Partial<Record<'HOSPITAL_ID' | 'REG_ID' | 'CLINIC_NO' | 'ORDER_NO', string>>
+
+const REPORTS = ['VUMH.view.report.LabInfo', 'VUMH.view.report.ExamInfo']
+
+const countsDown = ({ MESSAGE_ID, COUNTDOWN_FLAG, COUNT_DOWN }: GuideWindowNotice) =>
+  String(MESSAGE_ID) !== '0' && String(COUNTDOWN_FLAG) === '1' && Number(COUNT_DOWN) > 0
+
+/** Short notices over the home tab. Some count down, most lead to a screen. */
+export class PopUpNotices extends Live {
+  rows: GuideWindowNotice[] = []
+  isShown = false
+  isRefreshing = false
+  private longest = 0
+  private readonly countdown = new Countdown()
+
+  constructor(
+    private readonly center: NoticeCenterService,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly appScope: AppScope,
+    private readonly router: Router,
+    private readonly home: HomeService,
+    private readonly booked: AppointmentRegistDetilService,
+    private readonly queues: QueueClinicService,
+    private readonly insuredBills: ClinicPaymentService,
+    private readonly bills: ClinicPaymentReviseService,
+    private readonly paidBills: PaidRecordService,
+    private readonly reports: ReportMultipleService,
+  ) {
+    super()
+    center.loadNoticeSucess = (data, show) => this.take(data?.rows ?? [], show)
+  }
+
+  show() {
+    this.center.loadNotice(true)
+  }
+  refresh() {
+    this.center.loadNotice(false, () => (this.isRefreshing = false))
+  }
+
+  close() {
+    this.isShown = false
+  }
+  /** The home tab is left. */
+  stop() {
+    this.close()
+    this.countdown.stop()
+  }
+
+  delNotice({ MESSAGE_ID: msgId }: GuideWindowNotice) {
+    this.message.confirm({
+      title: this.i18n.get('commonText.confirmTitle', '温馨提示'),
+      content: this.i18n.get('home->MAIN_TAB.sureDelete', '您确认要删除？'),
+      onSelect: (isOk) => isOk && this.center.delNotice({ msgId }, () => this.drop(msgId)),
+    })
+  }
+
+  /** Minutes and seconds; nothing for a notice that does not count down. */
+  timeLeft(notice: GuideWindowNotice): string | undefined {
+    if (!countsDown(notice)) return undefined
+    const seconds = Math.floor(Number(notice.COUNT_DOWN)) - (this.longest - this.countdown.left)
+    if (seconds <= 0) return '00:00'
+    return `${Math.floor(seconds / 60) % 60}:${String(seconds % 60).padStart(2, '0')}`
+  }
+
+  noticeLookMore(notice: GuideWindowNotice) {
+    this.close()
+    this.linkOf(notice)?.()
+  }
+
+  /** What opens the notice's screen, if it has one. */
+  linkOf({ MESSAGE_TYPE, URL, URL_PARAMETER }: GuideWindowNotice): (() => void) | null {
+    if (String(MESSAGE_TYPE) === '4') return URL && REPORTS.includes(URL) ? () => this.openReports() : null
+    const link = readLink(URL_PARAMETER)
+    if (!link) return null
+    const { HOSPITAL_ID, REG_ID, ORDER_NO } = link
+    switch (String(MESSAGE_TYPE)) {
+      case '1':
+      case '5':
+        return () => {
+          this.booked.RECORD = { HOSPITAL_ID, REG_ID }
+          this.router.go('appointment_regist_detil')
+        }
+      case '2':
+        return () => {
+          this.queues.doSetQueueClinicParams(link)
+          this.home.goQueueView()
+        }
+      case '3':
+        return () => this.openBills(link)
+      case '7':
+        return () => {
+          this.paidBills.params = { PLACE: '1', ORDER_NO, HOSPITAL_ID }
+          this.router.go('paid_record')
+        }
+      default:
+        return null
+    }
+  }
+
+  private take(rows: GuideWindowNotice[], show: boolean) {
+    this.rows = rows.map((row) => ({ ...row, CREATE_DATE: row.CREATE_DATE?.replace(/-/g, '/') }))
+    this.appScope.noticeNum = rows.length
+    this.longest = Math.max(
+      0,
+      ...rows.filter(countsDown).map(({ COUNT_DOWN }) => Math.floor(Number(COUNT_DOWN))),
+    )
+    this.countdown.start(this.longest)
+    if (show) this.isShown = true
+  }
+
+  private drop(msgId: string) {
+    this.rows = this.rows.filter(({ MESSAGE_ID }) => MESSAGE_ID !== msgId)
+    this.appScope.noticeNum = this.rows.length
+    if (!this.rows.length) this.center.loadNotice(false)
+  }
+
+  private openReports() {
+    this.reports.IS_TAP_TAB = 'REC'
+    this.router.go('report_multiple')
+  }
+
+  private openBills({ HOSPITAL_ID, CLINIC_NO }: LinkParams) {
+    this.bills.isMedicalInsurance(2, (state) => {
+      if (state === 'clinicPayment') {
+        this.insuredBills.HOSPITALID_TREE = HOSPITAL_ID
+      } else {
+        Object.assign(this.bills, {
+          HOSPITALID_TREE: HOSPITAL_ID,
+          fromRecordHospitalId: HOSPITAL_ID,
+          CLINIC_NO,
+        })
+      }
+      this.router.go(state)
+    })
+  }
+}
+
+function readLink(text?: string): LinkParams | null {
+  try {
+    const link = JSON.parse(text ?? '')
+    return link && typeof link === 'object' ? link : null
+  } catch {
+    return null
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    PopUpNotices: PopUpNotices
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.hospital.pop_up_notices')
+  .type('service')
+  .name('PopUpNotices')
+  .params([
+    'NoticeCenterService',
+    'VumoMessageService',
+    'VumoI18nService',
+    'AppScope',
+    'Router',
+    'HomeService',
+    'AppointmentRegistDetilService',
+    'QueueClinicService',
+    'ClinicPaymentService',
+    'ClinicPaymentReviseService',
+    'PaidRecordService',
+    'ReportMultipleService',
+  ])
+  .action((...services) => new PopUpNotices(...services))
+  .build()
