@@ -26,7 +26,12 @@ export default defineConfig({
     {
       name: 'plain-script-tags',
       enforce: 'post',
-      transformIndexHtml: (html) => html.replace(/ crossorigin/g, ''),
+      transformIndexHtml: (html) => {
+        // The app's script starts to load with the page, not with the script that asks for it.
+        const [, app] = /data-src="([^"]*)"/.exec(html) ?? []
+        const early = app ? `<link rel="preload" as="script" href="${app}" />` : ''
+        return html.replace(/ crossorigin/g, '').replace('</head>', `${early}</head>`)
+      },
     },
     monitorAgent(),
     demoHospital(),

@@ -7,7 +7,8 @@ import { Router } from '@/screen_framework/router'
 import { AppScope } from '@/vumo_framework/AppScope'
 import { handleError } from '@/vumo_framework/exception'
 
-// Services start with the app; controllers and templates come with the first screen that needs them.
+// Services start with the app, and the home tab, which nearly every start shows; other screens come with their
+// first use.
 import.meta.glob(
   [
     '/src/vumo_framework/**/*.ts',
@@ -15,11 +16,12 @@ import.meta.glob(
     '/src/app/{filters,services}/*.ts',
     '/src/modules/**/*{Service,Dispatch}.ts',
     '/src/modules/business/login/TabsController.ts',
+    '/src/modules/business/hospital/{HospitalController.ts,index.vue}',
     '!**/*.test.ts',
   ],
   { eager: true },
 )
-const controllers = import.meta.glob(['/src/modules/**/*Controller.ts', '!**/TabsController.ts'])
+const controllers = import.meta.glob(['/src/modules/**/*Controller.ts', '!**/{Tabs,Hospital}Controller.ts'])
 const templates = import.meta.glob<{ default: Component }>(['/src/modules/**/*.vue', '/src/include/**/*.vue'])
 export const loadScreen = screenLoader(controllers, templates, '/src/')
 
