@@ -72,7 +72,7 @@ const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const WHOLE_COUNTRY = '0000000'
 const UYGHUR_PROVINCE = '650000'
 const isBlank = (value: unknown) => value === undefined || value === null || value === ''
-const uyghur = (text: string) => `<span class="uygLookAndFeel">(${text})</span>`
+const uyghur = (text: string) => `<br><span class="uygLookAndFeel">(${text})</span>`
 
 /** Makes a hospital the current one. */
 export class HospitalSelectorService extends Live {
