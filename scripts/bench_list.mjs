@@ -1,35 +1,16 @@
-import { serveWidgets } from './widgets_page.mjs'
+import { serveWidgets } from '../e2e/widgets/serve.mjs'
 
 const ROWS = 2000
-const SLOWDOWN = 4
 
-/** Frame times while `act` runs, in milliseconds, longest first. */
-async function frames(page, act) {
-  await page.evaluate(() => {
-    window.frameTimes = []
-    let last = performance.now()
-    const tick = (now) => {
-      window.frameTimes.push(now - last)
-      last = now
-      if (window.frameTimes) requestAnimationFrame(tick)
-    }
-    requestAnimationFrame(tick)
-  })
-  await act()
-  const times = await page.evaluate(() => window.frameTimes.splice(0))
-  return times.sort((a, b) => b - a)
-}
-
-/** Opens an indexed list and flings through it, with the processor slowed. */
+/** Opens a long list of names and flings through it, on a processor slowed 4 times. */
 export async function bench(browser) {
   const server = await serveWidgets()
   const page = await browser.newPage({ viewport: { width: 375, height: 667 }, hasTouch: true })
   try {
     await page.goto(`${server.url}?show=list&rows=${ROWS}`)
-    const open = page.getByRole('button', { name: '打开' })
-    await open.waitFor()
-    const shell = await page.context().newCDPSession(page)
-    await shell.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
+    await page.getByRole('button', { name: '打开' }).waitFor()
+    const client = await page.context().newCDPSession(page)
+    await client.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
     const opening = await page.evaluate(async () => {
       const started = performance.now()
@@ -38,21 +19,23 @@ export async function bench(browser) {
       for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
       return performance.now() - started
     })
-    const scrolling = await frames(page, async () => {
-      for (const distance of [-6000, -20000, 15000])
-        await shell.send('Input.synthesizeScrollGesture', {
-          x: 150,
-          y: 400,
-          yDistance: distance,
-          speed: 8000,
-          gestureSourceType: 'touch',
-        })
+    console.log(`Opening a list of ${ROWS} rows: ${opening.toFixed(0)} ms (aim: 100 ms)`)
+
+    await page.evaluate(() => {
+      window.frameStarts = []
+      const tick = (time) => {
+        window.frameStarts.push(time)
+        requestAnimationFrame(tick)
+      }
+      requestAnimationFrame(tick)
     })
-    const late = scrolling.filter((time) => time > 34).length
-    console.log(
-      `List of ${ROWS} rows, processor slowed ${SLOWDOWN} times: opens in ${opening.toFixed(0)} ms; ` +
-        `scrolling: longest frame ${scrolling[0].toFixed(0)} ms, ${late} of ${scrolling.length} frames late`,
-    )
+    for (const yDistance of [-6000, -20000, 15000]) {
+      const gesture = { x: 150, y: 400, yDistance, speed: 8000, gestureSourceType: 'touch' }
+      await client.send('Input.synthesizeScrollGesture', gesture)
+    }
+    const frames = await page.evaluate(() => window.frameStarts)
+    const times = frames.slice(1).map((time, index) => time - frames[index])
+    console.log(`Longest frame while it scrolls: ${Math.max(...times).toFixed(0)} ms (aim: 50 ms)`)
   } finally {
     await page.close()
     await server.close()

@@ -1,0 +1,1 @@
+export function serveWidgets(): Promise<{ url: string; close: () => Promise<void> }>
