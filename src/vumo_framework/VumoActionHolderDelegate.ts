@@ -64,8 +64,9 @@ export class VumoActionHolderDelegate extends Live {
         this.message.message({ content: action.message })
         return true
       case 'ALERT':
-        this.message.message({ content: action.content })
-        return false
+        // The action may lead to another screen, which would close the notice before anybody has read it.
+        this.message.message({ content: action.content, onOk: () => this.tapAgain(element) })
+        return true
       case 'CONFIRM':
         this.appScope.vumo_action_holder_confirm_message = action.content ?? ''
         if (BOOKING_SHORTCUTS.test(element.id)) this.tapAgain(element)
@@ -85,7 +86,9 @@ export class VumoActionHolderDelegate extends Live {
   }
 
   private tapAgain(element: HTMLElement) {
+    const state = this.router.name
     setTimeout(() => {
+      if (this.router.name !== state) return
       this.agreed.add(element)
       element.click()
       this.agreed.delete(element)
