@@ -1,23 +1,13 @@
 import { injector } from '@/screen_framework/injector'
 import { Live } from '@/screen_framework/scope'
 
-interface Settings {
-  /** Where the device keeps its place. */
-  key: string
-  width: number
-  top: number
-  /** Where it lies at first. */
-  side: 'left' | 'right' | 'always right'
-}
-
 interface Place {
   top: number
   left: number
 }
 
-/** Room for the header above and the tab bar below. */
-const HIGHEST = 44
-const LOWEST = 90
+const HEADER = 44
+const TAB_BAR = 56
 /** A shaking finger moves nothing. */
 const SLOP = 6
 /** On a wide window the app stands in its middle. */
@@ -28,9 +18,14 @@ export class FloatingButton extends Live {
   left = 0
   top = 0
   isDragged = false
-  private start: { x: number; y: number } | null = null
+  private pressed: { x: number; y: number } | null = null
 
-  constructor(private readonly settings: Settings) {
+  constructor(
+    /** Where the device keeps its place. */
+    private readonly key: string,
+    private readonly size: { width: number; height: number },
+    private readonly start: { top: number; side: 'left' | 'right' | 'always right' },
+  ) {
     super()
     this.restore()
   }
@@ -41,37 +36,37 @@ export class FloatingButton extends Live {
 
   /** Takes the place it was left at; the window may have another size by now. */
   restore() {
-    const { key, top, side } = this.settings
-    const { top: storedTop, left } = this.store.get<Place>(key) ?? { top, left: side === 'left' ? 0 : 1 }
-    this.top = Number(storedTop) || 0
-    this.settle(left > 0)
+    const { start } = this
+    const place = this.store.get<Place>(this.key) ?? { top: start.top, left: start.side === 'left' ? 0 : 1 }
+    this.top = Number(place.top) || 0
+    this.settle(place.left > 0)
   }
 
   press({ clientX: x, clientY: y }: PointerEvent) {
-    this.start = { x, y }
+    this.pressed = { x, y }
   }
 
   drag({ clientX: x, clientY: y }: PointerEvent) {
-    if (!this.start) return
-    this.isDragged ||= Math.hypot(x - this.start.x, y - this.start.y) > SLOP
+    if (!this.pressed) return
+    this.isDragged ||= Math.hypot(x - this.pressed.x, y - this.pressed.y) > SLOP
     if (!this.isDragged) return
     this.top = y - 20
-    if (this.settings.side === 'always right') return
-    this.left = x - Math.max(0, (innerWidth - FRAME_WIDTH) / 2) - this.settings.width / 2
+    if (this.start.side === 'always right') return
+    this.left = x - Math.max(0, (innerWidth - FRAME_WIDTH) / 2) - this.size.width / 2
   }
 
   leave() {
-    this.start = null
+    this.pressed = null
     if (!this.isDragged) return
     this.settle(this.left > this.frameWidth / 2)
-    this.store.set(this.settings.key, { top: this.top, left: this.left } satisfies Place)
+    this.store.set(this.key, { top: this.top, left: this.left } satisfies Place)
     // The tap that ends the drag is still to come.
     setTimeout(() => (this.isDragged = false))
   }
 
   private settle(isRight: boolean) {
-    this.left = isRight || this.settings.side === 'always right' ? this.frameWidth - this.settings.width : 0
-    this.top = Math.max(HIGHEST, Math.min(this.top, innerHeight - LOWEST))
+    this.left = isRight || this.start.side === 'always right' ? this.frameWidth - this.size.width : 0
+    this.top = Math.max(HEADER, Math.min(this.top, innerHeight - TAB_BAR - this.size.height))
   }
   private get frameWidth() {
     return Math.min(innerWidth, FRAME_WIDTH)

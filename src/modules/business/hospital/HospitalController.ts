@@ -50,9 +50,17 @@ export class HospitalController extends Scope implements HomeScreen {
   canScan = false
   isRefreshing = false
 
-  readonly bell = new FloatingButton({ key: 'bellPosition', width: 40, top: 430, side: 'left' })
-  readonly help = new FloatingButton({ key: 'bellPosition1', width: 136, top: 300, side: 'always right' })
-  readonly marketing = new FloatingButton({ key: 'bellPosition2', width: 80, top: 370, side: 'right' })
+  readonly bell = new FloatingButton('bellPosition', { width: 40, height: 44 }, { top: 430, side: 'left' })
+  readonly help = new FloatingButton(
+    'bellPosition1',
+    { width: 136, height: 56 },
+    { top: 300, side: 'always right' },
+  )
+  readonly marketing = new FloatingButton(
+    'bellPosition2',
+    { width: 80, height: 80 },
+    { top: 370, side: 'right' },
+  )
 
   constructor(
     readonly notices: PopUpNotices,
