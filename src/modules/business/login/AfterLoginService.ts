@@ -17,6 +17,7 @@ import {
   type HospitalRow,
   type UrlInfoParams,
 } from '@/common/records'
+import type { AppointmentAutoSignService } from '@/modules/business/appointment/AppointmentAutoSignService'
 import type { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
 import type { AppointmentDoctorDetailService } from '@/modules/business/appointment/AppointmentDoctorDetailService'
 import type { CustomPatientService } from '@/modules/business/center/CustomPatientService'
@@ -91,6 +92,7 @@ export class AfterLoginService {
     private readonly patients: CustomPatientService,
     private readonly home: HomeService,
     private readonly groupMessages: PatientsGroupMessageService,
+    private readonly autoSign: AppointmentAutoSignService,
     private readonly doctors: AppointmentDoctorDetailService,
     private readonly depts: AppointmentDeptGroupService,
     private readonly consultations: ConsultDoctorListService,
@@ -366,6 +368,7 @@ export class AfterLoginService {
       memory.remove(MEMORY.CURRENT_CARD_INFO)
 
     if (memory.get(MEMORY.URL_INFO_HOSPITAL) && this.login.isQrNoSign === 1) this.login.isQrNoSign = 0
+    else this.autoSign.autoSign()
   }
 
   // The next screen
@@ -563,6 +566,7 @@ VumoModule()
     'CustomPatientService',
     'HomeService',
     'PatientsGroupMessageService',
+    'AppointmentAutoSignService',
     'AppointmentDoctorDetailService',
     'AppointmentDeptGroupService',
     'ConsultDoctorListService',
