@@ -177,9 +177,12 @@ export class HospitalController extends Scope implements HomeScreen {
     for (const button of [this.bell, this.help, this.marketing]) button.restore()
     this.hospitals.updateUI()
 
-    const isSwitching = this.switchToLaunchHospital()
-    if (!isSwitching && (wasInClinic || !this.home.isSyncHospitalData)) this.syncHospital()
+    const isFirst = !this.home.isSyncHospitalData
     this.home.isSyncHospitalData = true
+    const wanted = this.launchHospital
+    // The start itself has asked for the hospital that the address names.
+    if (wanted && !isFirst) this.switchToLaunchHospital(wanted)
+    else if (!wanted && (isFirst || wasInClinic)) this.syncHospital()
     this.loadProfile()
     this.loadCounts()
     this.offerHelp()
@@ -196,16 +199,17 @@ export class HospitalController extends Scope implements HomeScreen {
     return true
   }
 
-  /** The address that opened the app may name the hospital to show. */
-  private switchToLaunchHospital(): boolean {
+  /** The hospital to show, named by the address that opened the app, as long as it could not be shown. */
+  private get launchHospital(): UrlInfoParams | null {
     const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
-    const isWanted = launch?.hospitalID && readsAsZero(launch.businessType)
-    if (!isWanted || launch.hospitalID === this.hospital?.id) return false
+    const isNamed = launch?.hospitalID && readsAsZero(launch.businessType)
+    return isNamed && launch.hospitalID !== this.hospital?.id ? launch : null
+  }
+  private switchToLaunchHospital(launch: UrlInfoParams) {
     this.hospitals.queryCurrentHospital(launch, ({ data }) => {
       const row = data?.rows?.[0]
       if (row) this.selector.selectRow(row, '正在加载医院信息...')
     })
-    return true
   }
 
   /** Brings the stored hospital up to date without a sign of it. */
