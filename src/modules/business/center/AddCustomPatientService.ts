@@ -3,14 +3,19 @@ import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { birthDateOf, hasRightCheckCharacter, isIdNo, isMobile, widenIdNo } from '@/common/identity'
-import type { Code, CurrentUserRecord } from '@/common/records'
+import type { Code, CurrentUserRecord, HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import type { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
 import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { RsaUtilService } from '../login/RsaUtilService'
 import type { SelectPatientListService } from '../patients_group/SelectPatientListService'
 import type { CustomPatientService } from './CustomPatientService'
+import type { PersonForm } from './PersonForm'
+
+const CODE_WAIT = 120
+const CALL_WAIT = 60
 
 export interface CodeReply {
   /** "007": `secondsRange` is the time to wait for the next code. */
@@ -45,18 +50,39 @@ export class AddCustomPatientService extends Live {
     private readonly rsa: RsaUtilService,
     private readonly patients: CustomPatientService,
     private readonly picker: SelectPatientListService,
+    private readonly messageReader: VumoDeviceMsgService,
   ) {
     super()
   }
 
-  /** `onFail` runs after a refusal, whose message is shown here, and after a network failure. */
+  /** Sends a code to the phone in the form, by a message or by a call. */
+  askForCode(form: PersonForm, isCall = false) {
+    const wait = isCall ? form.callWait : form.countdown
+    if (wait.isLocked) {
+      const content = this.i18n.get('add_patient_info.againAfter60', '操作频繁，请于60秒后重试')
+      return this.message.broadcast({ content, duration: 1000 })
+    }
+    if (!this.getValiteCode(form.PHONE)) return
+    this.voiceCode = isCall ? { voiceCode: 1, isCountdown: 1 } : {}
+    wait.lock()
+    const start = ({ data }: ServerResult<CodeReply | undefined>) => {
+      const rest = data?.SECURITY_CODE === '007' && Number(data.secondsRange)
+      wait.start(isCall ? CALL_WAIT : rest || CODE_WAIT)
+      setTimeout(() => (form.isVoiceVerificationCode = true), 1000)
+    }
+    const release = () => wait.release()
+    this.sendRegCheckCodeActionC('1', this.hospitalId, form.PHONE, form.OFTEN_NAME, start, release)
+    this.messageReader.getMessage((code) => (form.loginNum = code))
+  }
+
+  /** A refusal is shown here; `onSettled` runs in every case. */
   sendRegCheckCodeActionC(
     businessType: string,
     hospitalId: string,
     phone: string,
     name: string,
     onSent: (reply: ServerResult<CodeReply | undefined>) => void,
-    onFail?: () => void,
+    onSettled?: () => void,
   ) {
     const isCall = this.voiceCode.voiceCode === 1
     if (isCall) this.voiceCode = { voiceCode: 0, isCountdown: 1 }
@@ -73,10 +99,7 @@ export class AddCustomPatientService extends Live {
           }
         : { op: 'sendRegCheckCodeActionC', ...person, hospitalId, messageType: 2, modId: 10001 },
       onSuccess: (reply) => {
-        if (!reply.success) {
-          this.message.broadcast({ content: reply.message })
-          return onFail?.()
-        }
+        if (!reply.success) return this.message.broadcast({ content: reply.message })
         if (isCall) {
           const text = this.i18n.get('add_patient_info.waitPhone', '请您稍等，[语音验证码]电话马上就来')
           this.message.broadcast({ content: text, duration: 5000 })
@@ -85,7 +108,7 @@ export class AddCustomPatientService extends Live {
         }
         onSent(reply)
       },
-      onError: () => onFail?.(),
+      onSettled,
     })
   }
 
@@ -93,6 +116,7 @@ export class AddCustomPatientService extends Live {
     postdata: string,
     hospitalId: string,
     onReply: (reply: ServerResult<AddedPatient | undefined>) => void,
+    onSettled?: () => void,
   ) {
     this.http.connect<AddedPatient | undefined>({
       url: '/center/action/CustomPatientAction.jspx',
@@ -104,7 +128,36 @@ export class AddCustomPatientService extends Live {
         isNeedMessageCode: this.isNeedMessageCode,
       },
       onSuccess: (reply) => reply && onReply(reply),
+      onSettled,
     })
+  }
+
+  /** Takes a birth date, "YYYY/MM/DD", that is not to come yet. */
+  chooseBirthDate(form: PersonForm, date: string) {
+    const isPast = new Date(date) <= new Date()
+    form.CLINIC_DATE = isPast ? date.replace(/\//g, '-') : ''
+    return isPast || this.refuse('add_patient_info.checkBirthDate', '出生日期不能大于当天！')
+  }
+
+  /** Whether the form may be sent; the first thing that is wrong is shown. */
+  submit(form: PersonForm) {
+    return (
+      this.validateNameView(form.OFTEN_NAME) &&
+      this.validateNumber(form) &&
+      this.validatePhoneNum(form.PHONE) &&
+      (!form.needsCode || this.validateLoginNum(form.loginNum)) &&
+      this.validateExce(form.SEX) &&
+      (!!form.DATE_OF_BIRTH || this.refuse('add_patient_info.selectBirthDate', '请选择出生日期！'))
+    )
+  }
+
+  /** A number without a date is none, unless the birth date is known. */
+  private validateNumber({ ID_NO, saveIdNo, IS_CHILD, DATE_OF_BIRTH }: PersonForm) {
+    if (ID_NO)
+      return (
+        (isIdNo(ID_NO) && !!DATE_OF_BIRTH) || this.refuse('add_patient_info.idNoIsFalse', '身份证格式错误！')
+      )
+    return IS_CHILD || !!saveIdNo || this.refuse('add_patient_info.idNoIsFalse', '请输入您的身份证！')
   }
 
   /** Refreshes what `Mark` names. */
@@ -154,6 +207,11 @@ export class AddCustomPatientService extends Live {
     return idNo ? birthDateOf(idNo) : undefined
   }
 
+  get hospitalId() {
+    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+    return this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id ?? ''
+  }
+
   private get user() {
     const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
     return this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
@@ -183,6 +241,7 @@ VumoModule()
     'RsaUtilService',
     'CustomPatientService',
     'SelectPatientListService',
+    'VumoDeviceMsgService',
   ])
   .action((...services) => new AddCustomPatientService(...services))
   .build()

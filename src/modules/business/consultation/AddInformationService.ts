@@ -1,6 +1,12 @@
-import type { Code } from '@/common/records'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { cardInUse, cardsOf } from '@/common/cards'
+import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient, type HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { AppointmentDoctorService } from '../appointment/AppointmentDoctorService'
+import type { CustomPatientService } from '../center/CustomPatientService'
 
 /** The consultation being ordered. */
 export interface ConsultParam {
@@ -15,13 +21,66 @@ export interface ConsultParam {
   payAmount?: Code
 }
 
+/** The hospital's number of a patient. */
+const numberOf = (patient: CustomPatient) => cardInUse(cardsOf(patient)).PATIENT_ID ?? ''
+
 /** What the consultation's form starts from. */
 export class AddInformationService extends Live {
   consultParam?: ConsultParam
-  /** The hospital's number of the patient. */
+  /** The hospital's number of the current patient. */
   patientId = ''
   /** The price depends on the patient: a change of patient asks for it. */
   switchCPforConsult = false
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly doctors: AppointmentDoctorService,
+    private readonly patients: CustomPatientService,
+  ) {
+    super()
+  }
+
+  /**
+   * Before another patient becomes the current one: tells of a price that changes with it. Not called back when
+   * the user keeps the patient for that; `price` is what `consultParam` becomes with the new one.
+   */
+  confirmPrice(patient: CustomPatient, onAgreed: (price?: ConsultParam) => void) {
+    const { consultParam } = this
+    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+    const isTrial = this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id === EXPERIENCE_HOSPITAL
+    if (!this.switchCPforConsult || !consultParam || isTrial || this.patients.isCurrent(patient.USER_VS_ID))
+      return onAgreed()
+
+    const { hospitalId, deptCode, doctorCode } = consultParam
+    const request = {
+      userId: patient.USER_ID,
+      userVsId: patient.USER_VS_ID,
+      hospitalId,
+      patientName: patient.OFTEN_NAME,
+      idCardNo: patient.ID_NO,
+      phone: patient.PHONE,
+      deptCode,
+      doctorCode,
+      patientId: numberOf(patient),
+    }
+    this.doctors.queryIsSecondVisit(request, ({ isSecondVisit: isRegular }) => {
+      if (isRegular === undefined || isRegular === !!consultParam.isRegular) return onAgreed()
+      const payAmount = isRegular ? consultParam.afterConsultAmount : consultParam.beforeConsultAmount
+      this.message.confirm({
+        content: isRegular
+          ? '该就诊者是医生名下的复诊患者，完成切换可以享受优惠的咨询价格。'
+          : '该就诊者非复诊患者，切换就诊者将无法享受优惠的价格。',
+        onSelect: (isOk) => isOk && onAgreed({ ...consultParam, isRegular, payAmount }),
+      })
+    })
+  }
+
+  /** The patient has become the current one, at this price. */
+  takeOver(patient: CustomPatient, price = this.consultParam) {
+    this.patientId = numberOf(patient)
+    this.consultParam = price
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -34,5 +93,6 @@ VumoModule()
   .group('vumo.helvaran.consultation.add_information.service')
   .type('service')
   .name('AddInformationService')
-  .action(() => new AddInformationService())
+  .params(['CacheServiceBus', 'VumoMessageService', 'AppointmentDoctorService', 'CustomPatientService'])
+  .action((...services) => new AddInformationService(...services))
   .build()

@@ -31,6 +31,8 @@ export class InpatientPaymentService extends Live {
   isFromWeiXin = false
   messageId?: string
   permissionData?: InpatientPermission
+  /** The number that deposits of the present patient go to. */
+  PerInpNo?: string
 
   constructor(
     private readonly http: HttpServiceBus,
@@ -63,6 +65,19 @@ export class InpatientPaymentService extends Live {
         } else if (data.INHOSPITALHISTORY_PERMISSION) {
           onState('inpatient_paid_record')
         }
+      },
+    })
+  }
+
+  /** Asks for the new patient's number; calls back on success only. */
+  changePatient(onDone: (isAllowed: true) => void) {
+    this.http.connect<{ PRE_INP_NO?: string } | undefined>({
+      url: 'inHospitalPat/action/InHosPatientFeeActionC.jspx',
+      params: { op: 'queryPreChargePermission' },
+      onSuccess: ({ success, data, message }) => {
+        if (!success) return this.message.broadcast({ content: message })
+        if (data) this.PerInpNo = data.PRE_INP_NO
+        onDone(true)
       },
     })
   }

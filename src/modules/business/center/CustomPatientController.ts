@@ -1,0 +1,223 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import {
+  EXPERIENCE_HOSPITAL,
+  type Code,
+  type CurrentUserRecord,
+  type CustomPatient,
+  type HospitalInfo,
+} from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { VumoViewService } from '@/vumo_framework/VumoViewService'
+import type { AddInformationService, ConsultParam } from '../consultation/AddInformationService'
+import type { AddCustomPatientService } from './AddCustomPatientService'
+import type { AddPatientInfoService } from './AddPatientInfoService'
+import type { AuthenticationService } from './AuthenticationService'
+import type { CommPatientDetailService } from './CommPatientDetailService'
+import type { CustomPatientService } from './CustomPatientService'
+import type { PatientCallersService } from './PatientCallersService'
+
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const STATE = 'custom_patient'
+
+/** The people an account acts for, of whom one is the current patient. */
+export class CustomPatientController extends Scope {
+  allPatients: CustomPatient[] = []
+  state: 'loading' | 'ready' | 'refused' | 'failed' | 'loggedOff' = 'loading'
+  refusal?: string
+  patientAllowCount: Code = 8
+
+  /** Whose patients are listed. */
+  private userId?: string
+  /** Answers to earlier questions are dropped. */
+  private request = 0
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly views: VumoViewService,
+    private readonly filters: FilterChainInvoker,
+    listeners: VumoListenerRegister,
+    private readonly patients: CustomPatientService,
+    private readonly removal: AddPatientInfoService,
+    private readonly adding: AddCustomPatientService,
+    private readonly detail: CommPatientDetailService,
+    private readonly authentication: AuthenticationService,
+    private readonly callers: PatientCallersService,
+    private readonly consultation: AddInformationService,
+  ) {
+    super()
+    listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
+    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: ({ to }) => this.leave(to) })
+  }
+
+  private enter() {
+    this.patients.scope = this
+    this.queryCustomPatient()
+  }
+  private leave(to: string) {
+    this.callers.forget(to)
+    if (to !== 'comm_patient_detail') this.consultation.switchCPforConsult = false
+  }
+
+  get isChoiceAwaited() {
+    return this.callers.isFromFiler
+  }
+  get patientsCount() {
+    return this.allPatients.length
+  }
+  get canAddPatientCount() {
+    return Math.max(0, Number(this.patientAllowCount) - this.patientsCount)
+  }
+  /** Super users and exempt accounts have no limit. */
+  get NotShowWhenSuperType() {
+    return Number(this.user?.USER_TYPE) !== 1 && !(Number(this.allPatients[0]?.IS_WHITE_USER) > 0)
+  }
+  isCurrent(patient: CustomPatient) {
+    return this.patients.isCurrent(patient.USER_VS_ID)
+  }
+
+  /** Loads the list; the rows stay until the new ones have come. */
+  queryCustomPatient() {
+    const userId = this.user?.USER_ID
+    const request = ++this.request
+    if (userId !== this.userId) this.allPatients = []
+    this.userId = userId
+    if (!userId) {
+      this.state = 'loggedOff'
+      return
+    }
+    if (!this.allPatients.length) this.state = 'loading'
+    const isStillAsked = this.patients.noteCurrent()
+    this.patients.queryCustomPatient(
+      userId,
+      ({ success, data, message }) => {
+        if (request !== this.request) return
+        this.state = success ? 'ready' : 'refused'
+        this.refusal = message
+        if (!success) return
+        const patients = data ?? []
+        this.allPatients = patients.filter(this.isOfHospital, this)
+        if (isStillAsked()) this.followServer(patients)
+      },
+      () => {
+        if (request === this.request) this.state = 'failed'
+      },
+    )
+    this.patients.queryParamsystem((count) => (this.patientAllowCount = count))
+  }
+
+  /** Experience patients are for the experience hospital. */
+  private isOfHospital({ PATIENT_TYPE }: CustomPatient) {
+    return this.hospitalId === EXPERIENCE_HOSPITAL || String(PATIENT_TYPE) !== '0'
+  }
+
+  /** The server keeps who is selected. */
+  private followServer(patients: CustomPatient[]) {
+    const { CURRENT_CUSTOM_PATIENT } = MEMORY_CACHE
+    const current = this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
+    if (!current) return
+    const selected = patients.find(({ IS_SELECTED }) => String(IS_SELECTED) === '1')
+    // Screens that hold the record see its new state.
+    if (selected && selected.USER_VS_ID === current.USER_VS_ID) current.FLAG = selected.FLAG
+    if (selected) this.patients.makeCurrent(selected)
+    else if (!patients.some((patient) => this.isCurrent(patient))) this.patients.makeCurrent(null)
+  }
+
+  login() {
+    const onFinash = () => void this.router.go(STATE)
+    this.filters.invokeChain({ id: 'USER_LOGIN_FILTER', token: STATE, onFinash })
+  }
+
+  editPatient(patient: CustomPatient) {
+    this.detail.editPatient(patient)
+  }
+  removePatient(patient: CustomPatient) {
+    this.removal.askToDelete(patient, () => this.queryCustomPatient())
+  }
+  addPatient() {
+    if (this.NotShowWhenSuperType && !this.canAddPatientCount) {
+      const content = this.i18n.get('custom_patient.customAll', '就诊者数目已达上限')
+      return this.message.broadcast({ content })
+    }
+    Object.assign(this.adding, { Mark: 1, currentUserPhoneNum: this.user?.PHONE_NUMBER })
+    this.views.openModalFromUrl({
+      url: 'modules/business/center/views/add_patient_info/add_custom_patient',
+      scope: this,
+    })
+  }
+
+  choosePatient(patient: CustomPatient) {
+    this.consultation.confirmPrice(patient, (price) => this.makeCurrent(patient, price))
+  }
+
+  private get user() {
+    return this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+  }
+  private get hospitalId() {
+    return this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id ?? ''
+  }
+
+  private makeCurrent(patient: CustomPatient, price?: ConsultParam) {
+    const isStillAsked = this.patients.noteCurrent()
+    this.patients.updateSelectFlag(patient, this.hospitalId, ({ success, resultCode, message }) => {
+      if (!isStillAsked()) return
+      if (!success) return this.refuse(patient, resultCode, message)
+      patient.IS_SELECTED = 1
+      this.patients.makeCurrent(patient)
+      this.detail.item = { ...patient }
+      this.consultation.takeOver(patient, price)
+      // Who has left meanwhile is not led anywhere.
+      if (this.router.shown?.scope === this) this.callers.goOn()
+    })
+  }
+
+  private refuse(patient: CustomPatient, resultCode?: string, message?: string) {
+    const title = this.i18n.get('update_user.sms', '消息')
+    if (resultCode === '0011401') {
+      return this.message.confirm({
+        title,
+        content: message,
+        cancelText: this.i18n.get('custom_patient.giveUp', '放弃'),
+        okText: this.i18n.get('custom_patient.toCertification', '去认证'),
+        onSelect: (isOk) => isOk && this.authentication.openFor(this, patient, 'CustomPatient'),
+      })
+    }
+    this.message.message({
+      title,
+      content: message || this.i18n.get('custom_patient.switchPatientsFailed', '切换就诊者失败！'),
+      okText: this.i18n.get('custom_patient.iRealKnow', '我知道了！'),
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.center.custom_patient.controller')
+  .type('controller')
+  .name('CustomPatientController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoViewService',
+    'FilterChainInvoker',
+    'VumoListenerRegister',
+    'CustomPatientService',
+    'AddPatientInfoService',
+    'AddCustomPatientService',
+    'CommPatientDetailService',
+    'AuthenticationService',
+    'PatientCallersService',
+    'AddInformationService',
+  ])
+  .action((...services) => new CustomPatientController(...services))
+  .build()
