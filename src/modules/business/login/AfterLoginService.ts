@@ -457,7 +457,8 @@ export class AfterLoginService {
       const content = this.i18n.get('login.superLoginInfo', '您当前登录的用户为超级用户！')
       this.message.broadcast({ content })
     }
-    if (login.isAutoLogin || !this.home.isSyncHospitalData) {
+    // The home tab counts when it is entered; this time the patient may have come later.
+    if (login.isAutoLogin || !this.home.isSyncHospitalData || this.router.name === HOME) {
       const hasGroups = this.appScope.IS_SHELL_LOAD && this.storage.get(STORAGE.PATIENTS_GROUP_SWITCH)
       if (hasGroups) this.groupMessages.loadUnreadMessageNum()
       else this.home.loadMessageNum()

@@ -16,7 +16,7 @@ export interface Tab {
   state: TabState
   text: string
   open: () => void
-  /** Unread messages. */
+  /** Unread notices and chats. */
   count?: number
 }
 
@@ -64,7 +64,7 @@ export class TabsController extends Scope {
       'message->MAIN_TAB': {
         text: this.messageText,
         open: () => this.goMessageTab(),
-        count: this.appScope.unreadImMessageCount,
+        count: this.appScope.unreadMessageCount + this.appScope.unreadImMessageCount,
       },
       'zerede->MAIN_TAB.medicalGuide': { text: this.recordText, open: () => this.goMedicalrecord() },
       'center->MAIN_TAB': { text: this.centerText, open: () => this.goMyWallet() },
