@@ -130,10 +130,10 @@ const operations = {
   [LOGIN]:
     'login getAppUUID registUserAndPatient phoneNumExistForLogin ifShowGuid checkPhoneNumDiff PhoneNumExist register registerThirdPartyUser bindThirdPartyUser changepwdByphone checkNameAndScd queryUserInfo updateUserAccountInfo updateUserAccountPhone updateUserHospital WXLogin loginPersonalization loginForQuillon telAppointLogin insuranceBackAppLogin',
   [PATIENT]:
-    'queryCustomPatient selectedCustomPatient updateSelectFlag addCustomPatient deleteCustomPatient updateCardByUserVsId',
+    'queryCustomPatient selectedCustomPatient updateSelectFlag addCustomPatient deleteCustomPatient updateCardByUserVsId queryBindCardNo updateCustomPatient queryCardList',
   [HOSPITAL]: 'queryHosConfig queryHospitalParam queryShowHelpActionC',
   'payment/action/PaymentActionC.jspx': 'updateSmsClickFlag getIfMedicalInsurance',
-  'inHospitalPat/action/InHosPatientFeeActionC.jspx': 'getHospitalFeePermission',
+  'inHospitalPat/action/InHosPatientFeeActionC.jspx': 'getHospitalFeePermission queryPreChargePermission',
   'patientRecharge/action/PatientRechargeActionC.jspx': 'queryPatientCharge',
   'patientwords/action/PatientWordsActionC.jspx': 'queryRegistJumpInfo',
   'CloudManagement/operation/action/OperationRecordsActionC.jspx': 'monitorRecords',

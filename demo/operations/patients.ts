@@ -1,8 +1,9 @@
-import { operation, Refusal } from '../core/operations'
+import { operation, Refusal, reply } from '../core/operations'
 import { ownAccount, phoneOf } from '../world/accounts'
 import { useCode } from '../world/messages'
 import {
   addPatient,
+  correctPatient,
   isKnownElsewhere,
   patientOf,
   patientRow,
@@ -12,12 +13,15 @@ import {
 
 const PATIENT = 'center/action/CustomPatientAction.jspx'
 
-operation(PATIENT, 'queryCustomPatient', (call) =>
-  ownAccount(call, call.params.USER_ID).patients.map((person) => ({
+operation(PATIENT, 'queryCustomPatient', (call) => {
+  const account = ownAccount(call, call.params.USER_ID)
+  const selected = selectedPatient(account, call.params.hospitalID)
+  return account.patients.map((person) => ({
     ...patientRow(person, call.params.hospitalID),
+    IS_SELECTED: person === selected ? 1 : 0,
     IS_WHITE_USER: 0,
-  })),
-)
+  }))
+})
 
 operation(PATIENT, 'selectedCustomPatient', (call) => {
   const { userId, hospitalId } = call.params
@@ -44,6 +48,34 @@ operation(PATIENT, 'addCustomPatient', (call) => {
   return { needAuth: String(needAuth), msg, FLAG, USER_VS_ID }
 })
 
+operation(PATIENT, 'queryBindCardNo', (call) => {
+  const person = patientOf(ownAccount(call).patients, call.params.userVsId)
+  const { CARD_NO, CARD_SHOW, OFTEN_NAME, ID_NO, PHONE, FLAG, DATE_OF_BIRTH, PATIENT_TYPE } = patientRow(
+    person,
+    call.params.hospitalID,
+  )
+  const PATIENT_INFO = { OFTEN_NAME, ID_NO, PHONE, FLAG, DATE_OF_BIRTH, PATIENT_TYPE }
+  return { CARD_NO, CARD_SHOW, CHANGE_FLAG: 0, PATIENT_EXT_INFO: 0, PATIENT_INFO }
+})
+
+operation(PATIENT, 'updateCustomPatient', (call) => {
+  const { SECURITY_CODE, ...changes } = JSON.parse(call.params.postdata ?? '{}')
+  const account = ownAccount(call, changes.USER_ID)
+  const person = patientOf(account.patients, changes.USER_VS_ID)
+  if (phoneOf(changes.PHONE) !== phoneOf(person.PHONE)) useCode(changes.PHONE, SECURITY_CODE)
+  const needAuth = changes.ID_NO !== person.ID_NO && isKnownElsewhere(account, changes.ID_NO)
+  correctPatient(person, changes)
+  if (needAuth) person.FLAG = 2
+  const msg = needAuth ? '该身份证号已被其他账号添加，请先完成实名认证' : ''
+  return reply({ message: '修改成功', data: { needAuth: String(needAuth), flag: person.FLAG, msg } })
+})
+
+operation(PATIENT, 'queryCardList', (call) => {
+  const { USER_VS_ID, hospitalId } = call.params
+  const { cards } = patientOf(ownAccount(call).patients, USER_VS_ID)
+  return cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === hospitalId)
+})
+
 operation(PATIENT, 'deleteCustomPatient', (call) => {
   const { USER_ID, USER_VS_ID } = JSON.parse(call.params.postdata ?? '{}')
   const { patients } = ownAccount(call, USER_ID)
@@ -56,4 +88,18 @@ operation(PATIENT, 'updateCardByUserVsId', (call) => {
   const here = cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === hospitalId)
   if (!here.some(({ CARD_NO }) => CARD_NO === cardNo)) throw new Refusal('没有找到该就诊卡')
   for (const card of here) card.IS_DEFAULT = card.CARD_NO === cardNo ? 1 : 0
+})
+
+const DEPOSITS = 'inHospitalPat/action/InHosPatientFeeActionC.jspx'
+operation(DEPOSITS, 'queryPreChargePermission', () => ({
+  PERMISSION: 1,
+  SHOW_INPUT_VIEW: 0,
+  PRE_INP_NO: '',
+}))
+
+/** Doctors know whoever has a card of their hospital. */
+operation('third:pay_consult/queryIsSecondVisitInfo', '', (call) => {
+  const { userVsId, hospitalId } = call.params
+  const { cards } = patientOf(ownAccount(call).patients, userVsId)
+  return { isSecondVisit: cards.some(({ HOSPITAL_ID }) => HOSPITAL_ID === hospitalId) }
 })

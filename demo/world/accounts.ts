@@ -52,22 +52,26 @@ const card = (HOSPITAL_ID: string, CARD_NO: string, more: Partial<DemoCard> = {}
 })
 
 /** A patient as the platform keeps it; what is not given is that of an adult whose name is not verified yet. */
-export const patient = (person: Partial<DemoPatient>): DemoPatient => ({
-  USER_VS_ID: newId(),
-  SEX: 1,
-  ID_NO: '',
-  FLAG: 3,
-  IS_CHILD: 0,
-  IS_DEFAULT: 0,
-  IS_SELECTED: 0,
-  LAST_SELECT: 0,
-  STATUS: 1,
-  ROLE_CODE: '4',
-  PATIENT_TYPE: 1,
-  IMAGE_PATH: '',
-  cards: [],
-  ...person,
-})
+export function patient(person: Partial<DemoPatient>): DemoPatient {
+  const USER_VS_ID = newId()
+  return {
+    USER_VS_ID,
+    SEX: 1,
+    FLAG: 3,
+    IS_CHILD: 0,
+    IS_DEFAULT: 0,
+    IS_SELECTED: 0,
+    LAST_SELECT: 0,
+    STATUS: 1,
+    ROLE_CODE: '4',
+    PATIENT_TYPE: 1,
+    IMAGE_PATH: '',
+    cards: [],
+    ...person,
+    // Children may come without an ID number; hospitals need one.
+    ID_NO: person.ID_NO || (Number(person.IS_CHILD) === 1 ? `XNSF${USER_VS_ID}` : ''),
+  }
+}
 
 interface Description extends Partial<Omit<Account, 'record'>> {
   phone: string

@@ -92,6 +92,8 @@ export const commonParams: Record<string, string | number> = {
   queryPreFeeType: 0,
   REMARK_USER: '0',
   SHOW_GUIDE: '0',
+  showCard: '0',
+  MedicalPay: '0',
 }
 
 interface Description extends Partial<Omit<DemoHospital, 'row'>> {

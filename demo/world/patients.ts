@@ -48,6 +48,16 @@ export function addPatient(account: Account, person: Partial<DemoPatient>) {
   return added
 }
 
+/** Takes over what its owner has corrected; a verified name stays. */
+export function correctPatient(person: DemoPatient, changes: Partial<DemoPatient>) {
+  const { OFTEN_NAME, ID_NO = '', PHONE, SEX, DATE_OF_BIRTH } = changes
+  const isNew = OFTEN_NAME !== person.OFTEN_NAME || ID_NO !== person.ID_NO
+  if (isNew && [0, 1].includes(Number(person.FLAG))) throw new Refusal('实名认证通过后不能修改姓名和身份证号')
+  if (!OFTEN_NAME?.trim()) throw new Refusal('姓名不能为空！')
+  if (ID_NO !== person.ID_NO && !isIdNo(ID_NO)) throw new Refusal('请输入正确的身份证格式！')
+  Object.assign(person, { OFTEN_NAME, ID_NO, PHONE, SEX, DATE_OF_BIRTH })
+}
+
 /** Whether somebody else already acts for the owner of an ID number. */
 export const isKnownElsewhere = (account: Account, idNo?: string) =>
   accounts.value.some(
