@@ -2,40 +2,52 @@ import { serveWidgets } from '../e2e/widgets/serve.mjs'
 
 const ROWS = 2000
 
+/** Milliseconds from the tap until the first frame with rows has been drawn. */
+async function open(page, url) {
+  await page.goto(url)
+  await page.getByRole('button', { name: '打开' }).waitFor()
+  return page.evaluate(async () => {
+    const started = performance.now()
+    document.querySelector('.van-button').click()
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+    return performance.now() - started
+  })
+}
+
+/** The longest frame in milliseconds while the list is flung through. */
+async function fling(page, client) {
+  await page.evaluate(() => {
+    window.frameStarts = []
+    const tick = (time) => {
+      window.frameStarts.push(time)
+      requestAnimationFrame(tick)
+    }
+    requestAnimationFrame(tick)
+  })
+  for (const yDistance of [-6000, -20000, 10000])
+    await client.send('Input.synthesizeScrollGesture', { x: 150, y: 400, yDistance, speed: 8000 })
+  const [frames, top] = await page.evaluate(() => [
+    window.frameStarts,
+    document.querySelector('.indexed-list__rows').scrollTop,
+  ])
+  if (top < 10000) throw new Error(`The list scrolled to ${top} only`)
+  return Math.max(...frames.slice(1).map((time, index) => time - frames[index]))
+}
+
 /** Opens a long list of names and flings through it, on a processor slowed 4 times. */
 export async function bench(browser) {
   const server = await serveWidgets()
-  const page = await browser.newPage({ viewport: { width: 375, height: 667 }, hasTouch: true })
+  const page = await browser.newPage({ viewport: { width: 375, height: 667 } })
   try {
-    await page.goto(`${server.url}?show=list&rows=${ROWS}`)
-    await page.getByRole('button', { name: '打开' }).waitFor()
     const client = await page.context().newCDPSession(page)
     await client.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-
-    const opening = await page.evaluate(async () => {
-      const started = performance.now()
-      document.querySelector('.van-button').click()
-      // The second frame begins when the first one with the rows has been drawn.
-      for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
-      return performance.now() - started
-    })
-    console.log(`Opening a list of ${ROWS} rows: ${opening.toFixed(0)} ms (aim: 100 ms)`)
-
-    await page.evaluate(() => {
-      window.frameStarts = []
-      const tick = (time) => {
-        window.frameStarts.push(time)
-        requestAnimationFrame(tick)
-      }
-      requestAnimationFrame(tick)
-    })
-    for (const yDistance of [-6000, -20000, 15000]) {
-      const gesture = { x: 150, y: 400, yDistance, speed: 8000, gestureSourceType: 'touch' }
-      await client.send('Input.synthesizeScrollGesture', gesture)
-    }
-    const frames = await page.evaluate(() => window.frameStarts)
-    const times = frames.slice(1).map((time, index) => time - frames[index])
-    console.log(`Longest frame while it scrolls: ${Math.max(...times).toFixed(0)} ms (aim: 50 ms)`)
+    const times = []
+    for (let round = 0; round < 5; round++)
+      times.push(await open(page, `${server.url}?show=list&rows=${ROWS}`))
+    const median = times.sort((a, b) => a - b)[2]
+    console.log(`Opening a list of ${ROWS} rows: ${median.toFixed(0)} ms (aim: 100 ms)`)
+    const longest = await fling(page, client)
+    console.log(`Longest frame while it scrolls: ${longest.toFixed(0)} ms (aim: 50 ms)`)
   } finally {
     await page.close()
     await server.close()
