@@ -1,15 +1,14 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
-import { DeploymentConfig } from '@/app/DeploymentConfig'
 import type { UserInfFilterDef } from '@/app/filters/UserInfFilterDef'
 import type { OperationMonitor } from '@/app/services/OperationMonitor'
 import { leaveScreen } from '@/common/navigation'
+import { realNameText } from '@/common/real_name'
 import type { CurrentUserRecord } from '@/common/records'
 import type { AuthenticationService } from '@/modules/business/center/AuthenticationService'
 import type { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import type { VumoPhoneService } from '@/vumo_framework/device/VumoPhoneService'
 import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -37,7 +36,6 @@ export class AccountAuthenticationController extends Scope {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly views: VumoViewService,
-    private readonly phones: VumoPhoneService,
     private readonly monitor: OperationMonitor,
     listeners: VumoListenerRegister,
     readonly service: AccountAuthenticationService,
@@ -81,14 +79,7 @@ export class AccountAuthenticationController extends Scope {
   }
 
   get CertificationStatus() {
-    const texts = {
-      0: ['isBeingProcessed', '正在处理...'],
-      1: ['isBeingOk', '已通过'],
-      2: ['isBeingFalse', '认证失败'],
-      other: ['isBeingNoKnow', '未认证'],
-    }
-    const [key, text] = texts[Number(this.userSuccess.FLAG) as 0 | 1 | 2] ?? texts.other
-    return this.i18n.get(`comm_patient_detail.${key}`, text)
+    return realNameText(this.i18n, this.userSuccess.FLAG)
   }
 
   /** A name that has passed needs no picture; one that is being looked at is told to wait. */
@@ -176,18 +167,6 @@ export class AccountAuthenticationController extends Scope {
       scope: this,
     })
   }
-
-  goFeedback() {
-    this.monitor.record('abouthelv_feedback', 'completeAccountAuthenticationInfo')
-    this.router.go('abouthelv_feedback')
-  }
-  callCustomerService() {
-    this.message.confirm({
-      title: this.i18n.get('login.hint', '提示'),
-      content: this.i18n.get('regist.isCall', '拨打客服电话？'),
-      onSelect: (isOk) => isOk && this.phones.callOnly(DeploymentConfig.SERVICE_PHONE),
-    })
-  }
 }
 
 VumoModule()
@@ -200,7 +179,6 @@ VumoModule()
     'VumoMessageService',
     'VumoI18nService',
     'VumoViewService',
-    'VumoPhoneService',
     'OperationMonitor',
     'VumoListenerRegister',
     'AccountAuthenticationService',
