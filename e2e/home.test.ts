@@ -33,8 +33,7 @@ test('notices count down, are deleted and lead on; their button can be moved', a
   await page.getByRole('button', { name: /^登\s*录$/ }).click()
 
   const bell = page.getByRole('button', { name: '就诊提醒' })
-  const { x, y } = (await bell.boundingBox())!
-  await page.mouse.move(x + 20, y + 20)
+  await bell.hover()
   await page.mouse.down()
   await page.mouse.move(320, 520, { steps: 5 })
   await page.mouse.up()
