@@ -1,5 +1,6 @@
 import { escapeHtml, page } from '../core/pages'
 import { accountByPhone } from './accounts'
+import './host_page'
 
 /** What a person types who follows the link of a hospital's text message. */
 export const EXTRACTION_CODE = '1234'
@@ -63,6 +64,12 @@ function entries(): Record<string, Entry[]> {
     PublicServiceType: '020000',
     wxPublicService: 1,
   }
+  const qrCode = {
+    wx_forward: 'qrcode_skip_controller',
+    openId: 'demo-open-id',
+    ...hospital,
+    ...doctor,
+  }
   const textMessage = {
     wx_forward: 'message_skip_controller',
     ...hospital,
@@ -79,6 +86,25 @@ function entries(): Record<string, Entry[]> {
         address: launch({ wx_forward: 'appointment', hospitalID: '2101', hospitalFilterEnable: 0 }),
       },
       {
+        title: '咨询医生推送',
+        address: launch({
+          wx_forward: 'consult_doctor_list',
+          pushType: 34,
+          deptCode: 1,
+          ...publicAccount,
+        }),
+      },
+      {
+        title: '体验医院消息',
+        address: launch({
+          wx_forward: 'appoint_mainTab',
+          ...publicAccount,
+          hospitalId: '1001',
+          hospitalID: '1001',
+          patientType: 0,
+        }),
+      },
+      {
         title: '按 openid 自动登录',
         note: '已绑定账号的直接登录',
         address: launch({ wx_forward: 'home', openid: 'demo-open-id', isNeedAutoRegister: 1 }),
@@ -89,16 +115,26 @@ function entries(): Record<string, Entry[]> {
         address: launch({ wx_forward: 'home', openid: 'new-open-id', isNeedAutoRegister: 1 }),
       },
     ],
-    二维码: qrCodes.map((title, businessType) => ({
-      title: `类型 ${businessType}：${title}`,
-      address: launch({
-        wx_forward: 'qrcode_skip_controller',
-        businessType,
-        openId: 'demo-open-id',
-        ...hospital,
-        ...doctor,
-      }),
-    })),
+    二维码: [
+      ...qrCodes.map((title, businessType) => ({
+        title: `类型 ${businessType}：${title}`,
+        address: launch({ ...qrCode, businessType }),
+      })),
+      {
+        title: '类型 1：医生名片，没有账号',
+        note: '进入就诊人资料填写',
+        address: launch({ ...qrCode, businessType: 1, openId: 'new-open-id', UUID: 'Q1' }),
+      },
+      {
+        title: '类型 9：科室随访，选择就诊人',
+        address: launch({ ...qrCode, businessType: 9, registType: 1, deptType: 1 }),
+      },
+      {
+        title: '类型 9：科室随访，没有账号',
+        note: '进入就诊人资料填写',
+        address: launch({ ...qrCode, businessType: 9, registType: 1, deptType: 1, openId: undefined }),
+      },
+    ],
     短信链接: [
       {
         title: '业务短信，直接登录',
@@ -144,6 +180,11 @@ function entries(): Record<string, Entry[]> {
           credentials: 'demo123',
           phoneNumber: '13800138001',
         }),
+      },
+      {
+        title: '合作方联合登录，账号或密码错误',
+        note: '保持未登录',
+        address: launch({ wx_forward: 'home', client: 'demo', credentials: 'x', phoneNumber: '13800138001' }),
       },
     ],
   }

@@ -72,8 +72,6 @@ export class VarnelLoginService extends Live {
       if (!isTriage) window.myObject?.login()
       return
     }
-    if (user.userName === '' || user.iDCardNumber === '')
-      this.message.message({ title: '提示', content: '请返回完善姓名和身份证号!' })
     const known = {
       ...launch,
       phoneNumber: user.phoneNumber,
@@ -84,6 +82,9 @@ export class VarnelLoginService extends Live {
     memory.set(MEMORY.URL_INFO_HOSPITAL, known)
     this.receiveVarnelParams(known)
     if (!isTriage) this.router.go('my_health_archive', {}, { reload: true })
+    // A change of state closes an open dialog.
+    if (user.userName === '' || user.iDCardNumber === '')
+      this.message.message({ title: '提示', content: '请返回完善姓名和身份证号!' })
   }
 
   receiveVarnelParams({ phoneNumber, idCard, name, objectid }: UrlInfoParams) {
