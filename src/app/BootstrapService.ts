@@ -224,9 +224,14 @@ export class BootstrapService extends LaunchHandling {
   /** Stops a change whose preconditions fail and leads the user through them. */
   initFilter(stateName: string, event: ChangeEvent, invoker: FilterChainInvoker) {
     const entry = FilterConfig.viewFilter[stateName]
-    if (!entry || invoker.isPass({ id: entry.chainId })) return
+    if (!entry) return
+    // A patient who is handed over to be corrected needs no current one beside them.
+    const isHandedOver =
+      stateName === 'comm_patient_detail' && this.services.get('CommPatientDetailService').handedOver
+    const id = isHandedOver ? 'USER_LOGIN_FILTER' : entry.chainId
+    if (invoker.isPass({ id })) return
     invoker.invokeChain({
-      id: entry.chainId,
+      id,
       token: stateName,
       event,
       onFinash: () =>

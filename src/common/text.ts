@@ -10,3 +10,6 @@ export function listIn<T>(value: T[] | string | null | undefined): T[] | null {
     return null
   }
 }
+
+/** A value inside a text that is shown as markup. */
+export const escapeMarkup = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')

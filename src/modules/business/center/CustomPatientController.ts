@@ -37,6 +37,7 @@ export class CustomPatientController extends Scope {
   private userId?: string
   /** Answers to earlier questions are dropped. */
   private request = 0
+  private currentId?: string
 
   constructor(
     private readonly caches: CacheServiceBus,
@@ -81,12 +82,19 @@ export class CustomPatientController extends Scope {
   get NotShowWhenSuperType() {
     return Number(this.user?.USER_TYPE) !== 1 && !(Number(this.allPatients[0]?.IS_WHITE_USER) > 0)
   }
-  isCurrent(patient: CustomPatient) {
-    return this.patients.isCurrent(patient.USER_VS_ID)
+  isCurrent({ USER_VS_ID }: CustomPatient) {
+    return USER_VS_ID === this.currentId
+  }
+  private noteCurrent() {
+    const { CURRENT_CUSTOM_PATIENT } = MEMORY_CACHE
+    const current = this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
+    this.currentId = current?.USER_VS_ID
+    return current
   }
 
   /** Loads the list; the rows stay until the new ones have come. */
   queryCustomPatient() {
+    this.noteCurrent()
     const userId = this.user?.USER_ID
     const request = ++this.request
     if (userId !== this.userId) this.allPatients = []
@@ -122,14 +130,14 @@ export class CustomPatientController extends Scope {
 
   /** The server keeps who is selected. */
   private followServer(patients: CustomPatient[]) {
-    const { CURRENT_CUSTOM_PATIENT } = MEMORY_CACHE
-    const current = this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
+    const current = this.noteCurrent()
     if (!current) return
     const selected = patients.find(({ IS_SELECTED }) => String(IS_SELECTED) === '1')
     // Screens that hold the record see its new state.
     if (selected && selected.USER_VS_ID === current.USER_VS_ID) current.FLAG = selected.FLAG
     if (selected) this.patients.makeCurrent(selected)
-    else if (!patients.some((patient) => this.isCurrent(patient))) this.patients.makeCurrent(null)
+    else if (!patients.some(this.isCurrent, this)) this.patients.makeCurrent(null)
+    this.noteCurrent()
   }
 
   login() {

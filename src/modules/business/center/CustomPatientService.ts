@@ -6,6 +6,7 @@ import { cardInUse, cardsOf } from '@/common/cards'
 import { isDataBlank } from '@/common/identity'
 import {
   EXPERIENCE_HOSPITAL,
+  type CardInfo,
   type Code,
   type CurrentUserRecord,
   type CustomPatient,
@@ -110,6 +111,19 @@ export class CustomPatientService extends Live {
     const { CURRENT_CUSTOM_PATIENT } = MEMORY_CACHE
     const current = this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
     return !!userVsId && current?.USER_VS_ID === userVsId
+  }
+
+  /** Something of a patient is known better: the records follow if it is the current one. */
+  updateCurrent(userVsId: string | undefined, changes: CustomPatient) {
+    if (!this.isCurrent(userVsId)) return
+    const memory = this.caches.getMemoryCache()
+    const {
+      OFTEN_NAME: PATIENT_NAME,
+      ID_NO,
+      PHONE,
+    } = Object.assign(memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)!, changes)
+    const card = memory.get<CardInfo>(MEMORY_CACHE.CURRENT_CARD_INFO)
+    if (card?.USER_VS_ID) Object.assign(card, { PATIENT_NAME, ID_NO, PHONE })
   }
 
   /** To be called before a question about the selected patient: tells later whether its answer still fits. */

@@ -15,6 +15,8 @@ export class ReportMultipleService extends Live {
   /** The hospital chooser was opened from a report page. */
   reportSelHos = false
   detialFlag = false
+  /** A report page has sent the user to correct the patient. */
+  reportUpdatePat = false
 }
 
 declare module '@/screen_framework/injector' {

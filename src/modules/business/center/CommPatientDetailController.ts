@@ -1,0 +1,310 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { isOn } from '@/common/flags'
+import { leaveScreen } from '@/common/navigation'
+import { isRealName, realNameText } from '@/common/real_name'
+import type { CustomPatient } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { PatientCardService } from '../frequent_info/PatientCardService'
+import type { HospitalService } from '../hospital/HospitalService'
+import type { ReportMultipleService } from '../report_multiple/ReportMultipleService'
+import type { AddCustomPatientService } from './AddCustomPatientService'
+import type { AddPatientInfoService } from './AddPatientInfoService'
+import type { AuthenticationService } from './AuthenticationService'
+import type { CommPatientDetailService, PatientDetail } from './CommPatientDetailService'
+import type { CustomPatientService } from './CustomPatientService'
+import { PersonForm } from './PersonForm'
+import type { QrCodeService } from './QrCodeService'
+
+/** These screens show the current patient and send the user here to correct them. */
+const REPORTS = ['index_hosp', 'report_multiple']
+
+/** A patient of the account, to be looked at, corrected or removed. */
+export class CommPatientDetailController extends Scope {
+  userInfo = new PersonForm()
+  /** As the server has the patient. */
+  item: CustomPatient = {}
+  /** The hospital uses visit cards. */
+  showCard = false
+  CARD_SHOW = ''
+  isSending = false
+  readonly showDelete: boolean
+
+  /** What the form began with: what differs from it was typed since. */
+  private shown = fieldsOf({})
+  private isIdentityFixed = false
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    listeners: VumoListenerRegister,
+    private readonly detail: CommPatientDetailService,
+    private readonly patients: CustomPatientService,
+    private readonly checks: AddCustomPatientService,
+    private readonly removal: AddPatientInfoService,
+    private readonly authentication: AuthenticationService,
+    private readonly hospitals: HospitalService,
+    private readonly cards: PatientCardService,
+    private readonly qrCode: QrCodeService,
+    private readonly reports: ReportMultipleService,
+  ) {
+    super()
+    this.showDelete = router.behind !== 'center->MAIN_TAB'
+    detail.scope = this
+    const focus = 'comm_patient_detail'
+    listeners.regist({ focus, when: 'BEFORE_ENTER', direction: 'both', action: () => this.initialize() })
+    this.$onDestroy(() => {
+      this.userInfo.close()
+      if (detail.scope === this) detail.scope = null
+    })
+  }
+
+  /** Begins anew with what the server has. */
+  initialize() {
+    const { detail, router } = this
+    const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
+    const isForReports = REPORTS.includes(router.behind ?? '')
+    const handedOver = isForReports ? null : detail.handedOver
+    const patient =
+      handedOver ?? this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT) ?? {}
+    detail.item = { ...patient }
+
+    this.userInfo.close()
+    this.userInfo = new PersonForm()
+    this.shown = fieldsOf({})
+    this.show(patient)
+    this.CARD_SHOW = patient.CARD_SHOW ?? ''
+    if (!patient.USER_VS_ID) return
+    this.loadCardSetting()
+    detail.queryBindCardNo(patient.USER_VS_ID, ({ data }) => {
+      if (data && this.item.USER_VS_ID === patient.USER_VS_ID) this.renew(data)
+    })
+  }
+
+  /** Fills the form; what the user has typed meanwhile stays. */
+  private show(patient: CustomPatient) {
+    this.item = { ...patient }
+    const fields = fieldsOf(patient)
+    for (const name of Object.keys(fields) as (keyof typeof fields)[]) {
+      if (this.userInfo[name] === this.shown[name]) Object.assign(this.userInfo, { [name]: fields[name] })
+    }
+    this.userInfo.knownPhone = fields.PHONE
+    this.shown = fields
+  }
+
+  private renew({ PATIENT_INFO, CHANGE_FLAG, CARD_NO, CARD_SHOW }: PatientDetail) {
+    this.isIdentityFixed = isOn(CHANGE_FLAG)
+    if (CARD_NO) this.CARD_SHOW = CARD_SHOW || CARD_NO
+    if (!PATIENT_INFO) return
+    const { OFTEN_NAME, PATIENT_TYPE, PHONE, FLAG, DATE_OF_BIRTH, ID_NO } = PATIENT_INFO
+    const known = { OFTEN_NAME, PATIENT_TYPE, PHONE, FLAG, DATE_OF_BIRTH }
+    this.patients.updateCurrent(this.item.USER_VS_ID, known)
+    // An "X" may stand for a digit that the server keeps to itself.
+    this.show({ ...this.item, ...known, ID_NO: ID_NO && !ID_NO.includes('X') ? ID_NO : this.item.ID_NO })
+  }
+
+  private loadCardSetting() {
+    const { hospitalId } = this.checks
+    if (!hospitalId) return
+    this.hospitals.getParamValueByName(hospitalId, 'showCard', ({ data }) => {
+      this.showCard = String(data?.showCard) === '0'
+    })
+  }
+
+  get isExperience() {
+    return String(this.item.PATIENT_TYPE) === '0'
+  }
+  /** Verified, or being looked at: there is nothing to prove. */
+  get realName() {
+    return isRealName(this.item.FLAG) || this.isExperience
+  }
+  get isIdentityLocked() {
+    return this.realName || this.isIdentityFixed
+  }
+  get attestation() {
+    return realNameText(this.i18n, this.isExperience ? 1 : this.item.FLAG)
+  }
+  /** The code is always the current patient's. */
+  get hasQRCode() {
+    return this.patients.isCurrent(this.item.USER_VS_ID)
+  }
+
+  /** With `onSaved` the caller goes on, else the screen is left. */
+  submit(onSaved?: () => void) {
+    const { userInfo, item } = this
+    if (this.isSending || !this.checks.submit(userInfo)) return
+    const changes = {
+      OFTEN_NAME: userInfo.OFTEN_NAME.trim(),
+      SEX: userInfo.SEX,
+      ID_NO: userInfo.realIdNo,
+      PHONE: userInfo.PHONE,
+      DATE_OF_BIRTH: userInfo.DATE_OF_BIRTH,
+    }
+    const postdata = {
+      STATUS: 1,
+      SECURITY_CODE: userInfo.loginNum,
+      USER_VS_ID: item.USER_VS_ID,
+      ROLE_CODE: item.ROLE_CODE,
+      SEX: changes.SEX,
+      IS_SELECTED: item.IS_SELECTED,
+      IS_CHILD: userInfo.IS_CHILD ? 1 : 0,
+      IS_DEFAULT: item.IS_DEFAULT,
+      DATE_OF_BIRTH: changes.DATE_OF_BIRTH,
+      USER_ID: item.USER_ID,
+      OFTEN_NAME: changes.OFTEN_NAME,
+      PATIENT_CARD: null,
+      ADDRESS: null,
+      PHONE: changes.PHONE,
+      CARD_NO: null,
+      ID_NO: changes.ID_NO,
+      FLAG: item.FLAG,
+      ID_NO_SECERT: changes.ID_NO,
+    }
+    // -1: nothing more is asked of the patient.
+    const expandInfo = { USER_VS_ID: item.USER_VS_ID, LIVE_PROVINCE_CODE: -1 }
+    this.returnToReports()
+    this.isSending = true
+    this.detail.updateCustomPatient(
+      JSON.stringify(postdata),
+      this.checks.hospitalId,
+      JSON.stringify(expandInfo),
+      ({ message, data }) => {
+        const { needAuth, flag, msg } = data ?? {}
+        this.keep({ ...changes, FLAG: isOn(needAuth) ? flag : item.FLAG })
+        if (isOn(needAuth) && !onSaved) return this.offerAuthentication(msg)
+        const done = this.i18n.get('comm_patient_detail.changeUserSuccess', '修改常用就诊者信息成功！')
+        this.message.broadcast({ content: message || done })
+        if (onSaved) onSaved()
+        else if (this.isShown) leaveScreen()
+      },
+      () => (this.isSending = false),
+    )
+  }
+
+  /** The patient is saved like this: every record of them follows. */
+  private keep(changes: CustomPatient) {
+    this.show({ ...this.item, ...changes })
+    if (this.detail.item?.USER_VS_ID === this.item.USER_VS_ID) this.detail.item = { ...this.item }
+    this.patients.updateCurrent(this.item.USER_VS_ID, changes)
+  }
+
+  /** The list of reports that sent the user here loads anew. */
+  private returnToReports() {
+    if (!this.reports.reportUpdatePat) return
+    Object.assign(this.reports, { reportUpdatePat: false, detialFlag: false })
+    this.router.relabel(-1, 'report_multiple')
+  }
+
+  // The real name
+
+  private offerAuthentication(content?: string) {
+    this.message.confirm({
+      title: this.i18n.get('update_user.sms', '消息'),
+      content,
+      onSelect: (isOk) => isOk && this.openAuthentication(1),
+    })
+  }
+
+  /** 1: to prove the name, 2: to change a proved one. */
+  toRealName(kind: 1 | 2) {
+    if (kind === 1 && this.realName) return
+    const { userInfo, shown } = this
+    if (userInfo.OFTEN_NAME === shown.OFTEN_NAME && userInfo.ID_NO === shown.ID_NO)
+      return this.openAuthentication(kind)
+    this.message.confirm({
+      content: this.i18n.get('comm_patient_detail.isSave', '是否保存变更信息？'),
+      cancelText: this.i18n.get('comm_patient_detail.cancle', '取消'),
+      okText: this.i18n.get('comm_patient_detail.ok', '确定'),
+      onSelect: (isOk) => {
+        if (isOk) this.submit(() => this.openAuthentication(kind))
+        else if (isOk === false) this.openAuthentication(kind)
+      },
+    })
+  }
+  /** With what the server has: edits that are not saved prove nothing. */
+  private openAuthentication(kind: 1 | 2) {
+    this.authentication.openFor(this, this.item, 'COMM_PATIENT_DETAIL', kind === 2 ? 1 : 0)
+  }
+
+  showOrHideIdNo() {
+    this.message.message({
+      content: this.i18n.get(
+        'comm_patient_detail.idNoTlk',
+        '身份证号码是您在医院信息系统中唯一的独有身份标识信息 ,与就诊卡、病例等关联。',
+      ),
+    })
+  }
+
+  // Cards and the end
+
+  toSelectCard() {
+    if (!this.checks.submit(this.userInfo)) return
+    this.cards.selectUserInfo = { ...this.item }
+    this.router.go('patient_card_select')
+  }
+  myQRCode() {
+    this.qrCode.openQrCode()
+  }
+  deletePatient() {
+    this.removal.askToDelete(this.item, () => {
+      if (!this.isShown) return
+      // Back from the list never leads to somebody who is gone.
+      this.router.makeBehindCurrent()
+      this.router.go('custom_patient')
+    })
+  }
+
+  private get isShown() {
+    return this.router.shown?.scope === this
+  }
+}
+
+/** The form's fields; a stand-in for a missing ID number is not shown. */
+function fieldsOf({ OFTEN_NAME, ID_NO, PHONE, SEX, DATE_OF_BIRTH, IS_CHILD }: CustomPatient) {
+  const isStandIn = !!ID_NO?.startsWith('XNSF')
+  return {
+    OFTEN_NAME: OFTEN_NAME ?? '',
+    ID_NO: isStandIn ? '' : (ID_NO ?? ''),
+    saveIdNo: isStandIn ? ID_NO! : '',
+    PHONE: PHONE ?? '',
+    sexView: sexCode(SEX),
+    CLINIC_DATE: DATE_OF_BIRTH?.slice(0, 10) ?? '',
+    IS_CHILD: String(IS_CHILD) === '1',
+  }
+}
+
+/** Some records carry the word. */
+function sexCode(sex: CustomPatient['SEX']): 1 | 2 | '' {
+  if (!sex) return ''
+  return ['1', '男'].includes(String(sex)) ? 1 : 2
+}
+
+VumoModule()
+  .group('vumo.helvaran.center.comm_patient_detail.controller')
+  .type('controller')
+  .name('CommPatientDetailController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoListenerRegister',
+    'CommPatientDetailService',
+    'CustomPatientService',
+    'AddCustomPatientService',
+    'AddPatientInfoService',
+    'AuthenticationService',
+    'HospitalService',
+    'PatientCardService',
+    'QrCodeService',
+    'ReportMultipleService',
+  ])
+  .action((...services) => new CommPatientDetailController(...services))
+  .build()
