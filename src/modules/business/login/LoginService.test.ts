@@ -1,19 +1,250 @@
-import { expect, it } from 'vitest'
+import { setFault } from '@demo/core/operations'
+import { decrypt } from '@demo/world/secrets'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import type { CardInfo, CustomPatient } from '@/common/records'
+import { memoryStore } from '@/vumo_framework/VumoCacheService'
+import { aesEncrypt } from '@/vumo_framework/cipher'
+import type { LoginCredentials, LoginKind } from './login_records'
 
-it('logs in', async () => {
-  const app = startTestApp()
+const phone = '13800138000'
+const pwd = 'demo123'
+const code = '123456'
+const byPassword: [LoginCredentials, LoginKind] = [{ user: phone, pwd }, '0']
+const byCode: [LoginCredentials, LoginKind] = [{ phone, checkCode: code }, '1']
+
+async function start(options?: Parameters<typeof startTestApp>[0]) {
+  const app = startTestApp(options)
   await app.pass(3000)
   const login = app.get('LoginService')
-  login.doLogin({ user: '13800138000', pwd: 'demo123' }, () => login.afterLogin(), '0')
-  await app.pass(3000)
   const memory = app.get('CacheServiceBus').getMemoryCache()
-  console.log(
-    app.router.name,
-    memory.get('currentUserRecord'),
-    memory.get('currentCustomPatient'),
-    memory.get('currentCardInfo'),
-    app.get('Overlays').toast,
-  )
-  expect(memory.get('isLogin')).toBe(true)
+  return {
+    ...app,
+    login,
+    memory,
+    async logIn(credentials: LoginCredentials, kind: LoginKind = '0') {
+      const done = vi.fn()
+      login.doLogin(credentials, done, kind)
+      await app.pass(3000)
+      return done
+    },
+    /** What the reload of the page leaves: the device's own store. */
+    restart() {
+      const kept = ['token4FullCheck', 'currentUserSource', 'hospitalList']
+      for (const key of Object.keys(memoryStore.entries)) if (!kept.includes(key)) memory.remove(key)
+    },
+    patient: () => memory.get<CustomPatient>('currentCustomPatient'),
+    card: () => memory.get<CardInfo>('currentCardInfo'),
+    toast: () => app.get('Overlays').toast?.content,
+  }
+}
+
+/** The parameters of every login request that leaves the app. */
+function watchLogins() {
+  const sent: URLSearchParams[] = []
+  const outside = globalThis.fetch
+  vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
+    const { searchParams } = new URL(String(input))
+    if (searchParams.get('op') === 'login') sent.push(searchParams)
+    return outside(input, init)
+  })
+  return sent
+}
+
+afterEach(() => void vi.restoreAllMocks())
+
+describe('a silent login', () => {
+  it.each([
+    [byPassword, 'PASSWORD'],
+    [byCode, 'SECURITY_CODE'],
+  ] as const)('sends the secret of the last login with the time of that login', async (way, name) => {
+    const app = await start()
+    const sent = watchLogins()
+    await app.logIn(...way)
+    app.restart()
+    await app.pass(86_400_000)
+    app.login.autoLoad()
+    await app.pass(3000)
+    const secrets = sent.map((params) => decrypt(params.get(name)!))
+    expect(secrets).toEqual([expect.stringMatching(/^(demo123|123456)\$\$@@\d{13}$/), secrets[0]])
+    expect(app.memory.get('isLogin')).toBe(true)
+  })
+
+  it('counts no more once the user has logged out', async () => {
+    const app = await start()
+    await app.logIn(...byPassword)
+    app.restart()
+    app.login.autoLoad()
+    app.login.logoff()
+    await app.pass(3000)
+    expect(app.memory.get('isLogin')).toBe(false)
+  })
+
+  it.each([
+    ['is refused', 'refuse'],
+    ['gets no answer', 'fail'],
+  ] as const)('that %s leads a waiting gate to the login screen', async (_, fault) => {
+    const remembered = { _app1: aesEncrypt(phone), _app2: aesEncrypt(pwd), userflag: true, pwdflag: true }
+    const app = startTestApp({ path: '?wx_forward=home#/', stored: remembered })
+    setFault('login', fault)
+    app.router.go('messagecenter')
+    expect(app.router.name).not.toBe('login')
+    await app.pass(3000)
+    expect(app.router.name).toBe('login')
+    // Neither does a later gate wait for it.
+    app.router.go('home->MAIN_TAB')
+    app.router.go('messagecenter')
+    expect(app.router.name).toBe('login')
+  })
 })
+
+it('leaves nothing of a person after the logout', async () => {
+  const app = await start()
+  const storage = app.get('CacheServiceBus').getStorageCache()
+  storage.set('telUserInfo', { PHONE_NUMBER: phone, KEY: 'secret key' })
+  await app.logIn(...byCode)
+  await app.logIn(...byPassword)
+  app.login.thirdUserInfo = { AUTHS_CODE: 'demo-open-id', U_ID: 'demo-open-id', THIRD_LOGIN_TYPE: '0' }
+  await app.logIn({}, '2')
+  const secrets = [phone, pwd, code, 'demo-open-id', 'secret key', '陈思远']
+  const known = () =>
+    secrets.filter((secret) =>
+      [secret, aesEncrypt(secret)].some((text) =>
+        JSON.stringify([{ ...localStorage }, memoryStore.entries]).includes(text),
+      ),
+    )
+  expect(known()).toEqual(secrets)
+  app.login.loginOff()
+  expect(known()).toEqual([])
+
+  const sent = watchLogins()
+  for (const type of ['0', '1', '2']) {
+    storage.set('type', type)
+    app.login.autoLoad()
+    await app.pass()
+  }
+  expect(sent).toEqual([])
+})
+
+describe('who logs in after somebody else', () => {
+  it('never gets the card of the one before', async () => {
+    const app = await start()
+    await app.logIn(...byPassword)
+    expect(app.card()?.USER_VS_ID).toBe(app.patient()?.USER_VS_ID)
+    await app.logIn({ user: '13800138003', pwd })
+    expect(app.patient()?.OFTEN_NAME).toBe('孙晓棠')
+    expect(app.card()).toBeNull()
+  })
+
+  it('has no patient at all when theirs cannot be loaded', async () => {
+    const app = await start()
+    await app.logIn(...byPassword)
+    setFault('selectedCustomPatient', 'fail')
+    await app.logIn({ user: '13800138003', pwd })
+    expect([app.patient(), app.card()]).toEqual([null, null])
+  })
+
+  it('keeps their own login time for the next start', async () => {
+    const app = await start()
+    await app.logIn(...byPassword)
+    await app.logIn({ user: '13800138003', pwd })
+    const keys = Object.keys(localStorage).filter((key) => key.endsWith('_KY'))
+    expect(keys).toEqual(['13800138003_KY'])
+  })
+})
+
+it('reads damaged card lists as no cards and one card of each number', async () => {
+  const app = await start()
+  await app.logIn(...byPassword)
+  const cards = [
+    { PATIENT_ID: '1', CARD_NO: 'a' },
+    { PATIENT_ID: '1', CARD_NO: 'b', ID_NO: 'x' },
+  ]
+  const reply = (DETIAL_LIST?: string) => {
+    const body = { success: true, data: [{ USER_VS_ID: '7', DETIAL_LIST }] }
+    vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(JSON.stringify(body)))
+    app.login.getSelectCustomInfo()
+    return app.pass()
+  }
+  await reply(JSON.stringify(cards))
+  expect([app.card()?.CARD_NO, app.patient()?.CARD_NO]).toEqual(['b', 'b'])
+  for (const text of ['null', '', '[', undefined]) {
+    app.memory.set('currentCardInfo', { CARD_NO: 'c', USER_VS_ID: '8' })
+    await reply(text)
+    expect([app.card(), app.patient()?.USER_VS_ID]).toEqual([null, '7'])
+  }
+})
+
+describe('after a login the first of these decides where it leads', () => {
+  const consult = { wxForward: 'consult_doctor_list', wxPushType: '34', wxDeptCode: '17' }
+  /** Each case still has what the later ones look at. */
+  const cases = [
+    ['a booking by telephone', { registByPhone: 1 }, 'appointment_regist_list'],
+    ['a push of the doctor list', { isWeiXinReqFlag: 2, wxParamObj: consult }, 'consult_doctor_list'],
+    [
+      'a message link',
+      { isWeiXinReqFlag: 1, wxParamObj: { wxForward: 'message_main' } },
+      'message->MAIN_TAB',
+    ],
+    ['a message link for somebody else', { isWeiXinReqFlag: 2 }, 'home->MAIN_TAB'],
+    ['a report link', { isShortMesReqFlag: 1 }, 'index_hosp'],
+    ['a report link that cannot be served', { isShortMesReqFlag: 3 }, 'home->MAIN_TAB'],
+    ['a registration by a report link', { smRegFlag: 1 }, 'index_hosp'],
+    ['an entry with a target', { isMessageSkip: true, skipRoute: 'attending_doctor' }, 'attending_doctor'],
+    ['an entry with an unknown target', { isMessageSkip: true, skipRoute: '%' }, 'home->MAIN_TAB'],
+    ['a plain login', {}, undefined],
+  ] as const
+
+  it.each(cases.map((one, at) => [...one, at] as const))('%s', async (_, __, target, at) => {
+    const app = await start()
+    await app.logIn(...byPassword)
+    const { smRegFlag, ...flags } = Object.assign(
+      {},
+      ...cases
+        .slice(at)
+        .map(([, set]) => set)
+        .reverse(),
+    )
+    Object.assign(app.login, flags)
+    if (smRegFlag) app.get('AccountAuthenticationService').smRegFlag = smRegFlag
+    const go = vi.spyOn(app.router, 'go').mockReturnValue(true)
+    const plain = vi.fn()
+    app.login.toLoginAfter = plain
+    app.login.getSelectCustomInfo()
+    await app.pass()
+    expect(go.mock.calls[0]?.[0]).toBe(target)
+    expect(plain).toHaveBeenCalledTimes(target ? 0 : 1)
+  })
+})
+
+it('opens a screen behind the login, and back from there skips the login', async () => {
+  const app = await start()
+  await app.go('abouthelv_feedback')
+  expect(app.router.name).toBe('login')
+  const done = await app.logIn(...byPassword)
+  expect(app.router.name).toBe('abouthelv_feedback')
+  expect(done).not.toHaveBeenCalled()
+  expect(app.router.behind).toBe('home->MAIN_TAB')
+})
+
+it('shows why a login was refused when nothing says that it is locked', async () => {
+  const app = await start()
+  setFault('login', 'refuse')
+  const done = await app.logIn(...byPassword)
+  expect(app.toast()).toBe('服务器拒绝了请求')
+  expect(app.login.loginButton.isLocked).toBe(false)
+  expect(done).not.toHaveBeenCalled()
+})
+
+it.each(['http://insurance.example/', 'https://insurance.example/', 'javascript:alert(1)'])(
+  'never hands the user over to %s',
+  async (address) => {
+    const app = await start()
+    await app.logIn(...byPassword)
+    const identify = vi.spyOn(app.get('HomeService'), 'getRiskUrl')
+    app.router.go('login')
+    app.login.goRiskWithUserInfo(address)
+    expect(identify).not.toHaveBeenCalled()
+    expect(app.router.name).toBe('home->MAIN_TAB')
+  },
+)
