@@ -1,0 +1,105 @@
+import { accountByPhone } from '@demo/world/accounts'
+import { describe, expect, it, vi } from 'vitest'
+import { AppConfig } from '@/app/AppConfig'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import { startTestApp } from '@/app/testing'
+import { MAIN_VIEW } from '@/screen_framework/states'
+
+async function start(path = '') {
+  const app = startTestApp({ path })
+  while (app.router.shown?.slots[MAIN_VIEW]?.status === 'loading')
+    await new Promise((done) => setImmediate(done))
+  await app.pass(3000)
+  const caches = app.get('CacheServiceBus')
+  return { ...app, memory: caches.getMemoryCache(), storage: caches.getStorageCache() }
+}
+
+const phone = '13800138001'
+const partnerLaunch = `client=demo&credentials=demo123&phoneNumber=${phone}`
+
+describe('a partner client', () => {
+  it('names the user, who is then logged in without a password on the device', async () => {
+    const { get, memory } = await start(`?wx_forward=home&${partnerLaunch}#/`)
+    expect(memory.get('currentUserRecord')).toMatchObject({ PHONE_NUMBER: phone })
+    expect(get('LoginService').getLocalUserInfo()).toEqual({ user: phone, pwd: '' })
+  })
+
+  it('is not heard in a build without its hospital', async () => {
+    vi.spyOn(DeploymentConfig, 'UNION_LOGIN_HOSPITAL_ID', 'get').mockReturnValue('')
+    const { memory } = await start(`?wx_forward=home&${partnerLaunch}#/`)
+    vi.restoreAllMocks()
+    expect(memory.get('isLogin')).toBeFalsy()
+  })
+})
+
+it.each([
+  [{ hospitalID: '2101', userSource: '1', quillonhome: 'demo', quillonhomepwd: 'demo123' }, 'hospital'],
+  [{ userSource: '1', mobile: phone, quillonhome: 'demo', quillonhomepwd: 'demo123' }, 'directory'],
+  [{ client: 'demobank', credentials: 'demobank', hospitalID: '', name: '周', phoneNumber: phone }, 'bank'],
+  [{ client: 'demobank', credentials: 'demoban', name: '周', phoneNumber: phone }, null],
+  [{}, null],
+] as const)('a host page that gives %j reaches one channel', async (launch, channel) => {
+  const app = await start()
+  const calls = {
+    hospital: vi.spyOn(app.get('WXByHalstedService'), 'getWXHospitalInfro').mockImplementation(() => {}),
+    directory: vi.spyOn(app.get('HomeForQuillonService'), 'loginAutoForQuillon').mockImplementation(() => {}),
+    bank: vi.spyOn(app.get('VarnelLoginService'), 'loginForVarnelWeb').mockImplementation(() => {}),
+  }
+  app.get('WebUrlParamsService').setCacheValue({ ...launch })
+  const reached = Object.entries(calls).filter(([, call]) => call.mock.calls.length)
+  expect(reached.map(([name]) => name)).toEqual(channel ? [channel] : [])
+  DeploymentConfig.BRANCH_VER_CODE = AppConfig.BRANCH_VERSION
+})
+
+it('shows the department list of the launch hospital even when its switch takes long', async () => {
+  const app = startTestApp({ path: '?wx_forward=appointment&hospitalID=2101#/' })
+  const go = vi.spyOn(app.router, 'go')
+  let finish = () => {}
+  vi.spyOn(app.get('HospitalSelectorService'), 'selectRow').mockImplementation((_, __, onDone) => {
+    finish = () => onDone?.()
+  })
+  await app.pass(1500)
+  const reloads = () =>
+    go.mock.calls.filter(([state, , options]) => state === 'appointment' && options?.reload)
+  expect(reloads()).toHaveLength(1)
+  finish()
+  expect(reloads()).toHaveLength(2)
+  app.router.go('home->MAIN_TAB')
+  finish()
+  expect(reloads()).toHaveLength(2)
+})
+
+describe('the telephone channel', () => {
+  const phone = '13800138003'
+  const link = (key: string) => `?telappoint/2101/${phone}/1${key}#/`
+
+  it('shows the records of its user, and nothing of the one before', async () => {
+    const app = await start(link('/demo'))
+    expect(app.router.name).toBe('appointment_regist_list')
+    expect(app.memory.get('currentUserRecord')).toMatchObject({ PHONE_NUMBER: phone })
+
+    const { record } = accountByPhone('13800138000')!
+    app.get('LoginService').takeOverLogin(record)
+    app.memory.set('currentCardInfo', { USER_VS_ID: '1' })
+    app.storage.set('yxLoginInfo', { yxUser: 'other' })
+    app.storage.set('telUserInfo', {
+      HOSPITAL_ID: '2101',
+      PHONE_NUMBER: phone,
+      TEL_USER_ID: '1',
+      KEY: 'demo',
+    })
+    await app.go('tel_appointment')
+    await app.pass(3000)
+    expect(app.memory.get('currentUserRecord')).toMatchObject({ PHONE_NUMBER: phone })
+    expect(app.memory.get('currentCardInfo')).not.toHaveProperty('USER_VS_ID')
+    expect(app.storage.get('yxLoginInfo')).toBeNull()
+  })
+
+  it('asks for a login when its key is wrong, then shows the records', async () => {
+    const app = await start(link(''))
+    expect(app.router.name).toBe('login')
+    app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' }, undefined, '0')
+    await app.pass(3000)
+    expect(app.router.name).toBe('appointment_regist_list')
+  })
+})

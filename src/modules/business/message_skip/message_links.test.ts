@@ -1,0 +1,63 @@
+import { accountByPhone } from '@demo/world/accounts'
+import { expect, it, vi } from 'vitest'
+import { startTestApp } from '@/app/testing'
+import { MAIN_VIEW } from '@/screen_framework/states'
+import type { ExtractCodeInfoController } from './ExtractCodeInfoController'
+
+/** Follows the link of a message for the account of a phone. */
+async function follow(phone: string, more = '') {
+  const { record, patients } = accountByPhone(phone)!
+  const ids = `userId=${record.USER_ID}&userVsId=${patients[0]?.USER_VS_ID ?? ''}`
+  const app = startTestApp({ path: `?wx_forward=message_skip_controller&${ids}${more}#/` })
+  while (app.router.shown?.slots[MAIN_VIEW]?.status === 'loading')
+    await new Promise((done) => setImmediate(done))
+  await app.pass()
+  const isLoggedIn = () => app.get('CacheServiceBus').getMemoryCache().get('isLogin')
+  return { ...app, isLoggedIn, toast: () => app.get('Overlays').toast?.content }
+}
+
+const confirmed = '13800138000'
+const unconfirmed = '13800138004'
+
+it.each([
+  ['message@_@MAIN_TAB', 'message->MAIN_TAB'],
+  ['%E0%A4%A', 'home->MAIN_TAB'],
+  ['', 'home->MAIN_TAB'],
+])('logs in and opens "%s"', async (route, target) => {
+  const app = await follow(confirmed, `&hospitalId=2101&skipRoute=${route}`)
+  await app.pass(3000)
+  expect(app.isLoggedIn()).toBe(true)
+  expect(app.router.name).toBe(target)
+  expect(app.get('LoginService').isMessageSkip).toBe(false)
+})
+
+it('goes home when the hospital of the message is unknown, and forgets the target', async () => {
+  const app = await follow(confirmed, '&hospitalId=9999&skipRoute=attending_doctor')
+  await app.pass(3000)
+  expect(app.router.name).toBe('home->MAIN_TAB')
+  expect(app.get('LoginService').isMessageSkip).toBe(false)
+})
+
+it('logs in with the four digits of the message only, and keeps the form for another try', async () => {
+  const app = await follow(unconfirmed, '&hospitalId=2101&skipRoute=home@_@MAIN_TAB')
+  const form = await app.go<ExtractCodeInfoController>('extract_code_info')
+  const send = vi.spyOn(globalThis, 'fetch')
+  for (const code of ['123', '12345', '12a4', ' 1234']) {
+    form.objParams.activationCode = code
+    form.confirm()
+  }
+  expect(send).not.toHaveBeenCalled()
+  expect(app.toast()).toBe('请输入4位数字格式的提取码')
+
+  form.objParams.activationCode = '0000'
+  form.confirm()
+  await app.pass()
+  expect(app.toast()).toBe('提取码错误，请重新输入')
+  expect([form.isSending, form.objParams.activationCode]).toEqual([false, '0000'])
+
+  form.objParams.activationCode = '1234'
+  form.confirm()
+  await app.pass(3000)
+  expect(app.isLoggedIn()).toBe(true)
+  expect(app.router.name).toBe('home->MAIN_TAB')
+})
