@@ -42,9 +42,9 @@ test('notices count down, are deleted and lead on; their button can be moved', a
   await bell.click()
   const notices = page.locator('.notice')
   await expect(notices).toHaveCount(3)
-  const time = notices.first().locator('span').first()
+  const time = page.locator('.notice-time span')
+  await expect(time).toHaveText(/^\d+:\d\d$/)
   const before = await time.textContent()
-  expect(before).toMatch(/^\d+:\d\d$/)
   await expect(time).not.toHaveText(before!)
 
   await notices.nth(2).getByRole('button', { name: '删除' }).click()
