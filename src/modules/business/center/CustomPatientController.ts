@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
 import {
   EXPERIENCE_HOSPITAL,
   type Code,
@@ -38,6 +39,7 @@ export class CustomPatientController extends Scope {
   /** Answers to earlier questions are dropped. */
   private request = 0
   private currentId?: string
+  private isSwitching = false
 
   constructor(
     private readonly caches: CacheServiceBus,
@@ -175,8 +177,11 @@ export class CustomPatientController extends Scope {
   }
 
   private makeCurrent(patient: CustomPatient, price?: ConsultParam) {
+    // Of two quick taps the first one counts, here and on the server.
+    if (this.isSwitching) return
+    this.isSwitching = true
     const isStillAsked = this.patients.noteCurrent()
-    this.patients.updateSelectFlag(patient, this.hospitalId, ({ success, resultCode, message }) => {
+    const take = ({ success, resultCode, message }: ServerResult) => {
       if (!isStillAsked()) return
       if (!success) return this.refuse(patient, resultCode, message)
       patient.IS_SELECTED = 1
@@ -185,7 +190,8 @@ export class CustomPatientController extends Scope {
       this.consultation.takeOver(patient, price)
       // Who has left meanwhile is not led anywhere.
       if (this.router.shown?.scope === this) this.callers.goOn()
-    })
+    }
+    this.patients.updateSelectFlag(patient, this.hospitalId, take, () => (this.isSwitching = false))
   }
 
   private refuse(patient: CustomPatient, resultCode?: string, message?: string) {

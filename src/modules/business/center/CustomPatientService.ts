@@ -51,8 +51,16 @@ export class CustomPatientService extends Live {
   }
 
   /** Makes the patient the account's selected one on the server; `makeCurrent` follows on success. */
-  updateSelectFlag(patient: CustomPatient, hospitalId: string, onReply: (reply: ServerResult) => void) {
-    if (hospitalId === EXPERIENCE_HOSPITAL) return this.refuseRealPatient(patient)
+  updateSelectFlag(
+    patient: CustomPatient,
+    hospitalId: string,
+    onReply: (reply: ServerResult) => void,
+    onSettled?: () => void,
+  ) {
+    if (hospitalId === EXPERIENCE_HOSPITAL) {
+      onSettled?.()
+      return this.refuseRealPatient(patient)
+    }
     this.http.connect({
       url: PATIENTS,
       params: {
@@ -62,6 +70,7 @@ export class CustomPatientService extends Live {
         USER_TYPE: this.user?.USER_TYPE,
       },
       onSuccess: onReply,
+      onSettled,
     })
   }
 

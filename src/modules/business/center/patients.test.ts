@@ -1,0 +1,336 @@
+import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
+import { beforeEach, describe, expect, it } from 'vitest'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { startTestApp } from '@/app/testing'
+import type { CardInfo, CustomPatient } from '@/common/records'
+import type { PatientCardSelectController } from '../frequent_info/PatientCardSelectController'
+import type { AddCustomPatientController } from './AddCustomPatientController'
+import type { CommPatientDetailController } from './CommPatientDetailController'
+import type { CustomPatientController } from './CustomPatientController'
+
+const { MEMORY_CACHE } = CACHE_CONSTANTS
+const [BEIJING, EXPERIENCE] = ['2101', '1001']
+const [ME, MOTHER, CHILD, UNVERIFIED] = ['陈思远', '李桂兰', '陈一诺', '周建平']
+
+let app: ReturnType<typeof startTestApp>
+const memory = () => app.get('CacheServiceBus').getMemoryCache()
+const current = () => memory().get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
+const card = () => memory().get<CardInfo>(MEMORY_CACHE.CURRENT_CARD_INFO)
+const popup = () => app.get('Overlays').popup
+const toast = () => app.get('Overlays').toast?.content
+const names = (list: CustomPatientController) => list.allPatients.map(({ OFTEN_NAME }) => OFTEN_NAME)
+
+async function answer(isOk: boolean) {
+  popup()?.close(isOk)
+  await app.pass()
+}
+
+/** Logs an account in as the server knows it. */
+async function logIn(account = accounts.value[0]) {
+  memory().set(MEMORY_CACHE.CURRENT_USER_RECORD, { ...account.record })
+  memory().set(MEMORY_CACHE.IS_LOGIN, true)
+  memory().set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, {})
+  app.get('CustomPatientService').reloadCurrent(BEIJING, () => {})
+  await app.pass()
+}
+
+beforeEach(async () => {
+  app = startTestApp({ stored: { hospitalInfo: { id: BEIJING } } })
+  await app.pass()
+  await logIn()
+})
+
+const openList = () => app.go<CustomPatientController>('custom_patient')
+const patientIn = (list: CustomPatientController, name: string) =>
+  list.allPatients.find(({ OFTEN_NAME }) => OFTEN_NAME === name)!
+
+async function edit(name: string) {
+  const list = await openList()
+  list.editPatient(patientIn(list, name))
+  return app.go<CommPatientDetailController>('comm_patient_detail')
+}
+
+/** Requests that name `part` are answered once the returned function is called. */
+function hold(part: string) {
+  const send = globalThis.fetch
+  let release = () => {}
+  const gate = new Promise<void>((resolve) => (release = resolve))
+  globalThis.fetch = async (input, init) => {
+    const reply = await send(input, init)
+    if (String(input).includes(part)) await gate
+    return reply
+  }
+  return release
+}
+
+describe('the list', () => {
+  it('shows experience patients in their hospital only, and who is acted for', async () => {
+    const list = await openList()
+    expect(names(list)).toEqual([ME, MOTHER, CHILD, UNVERIFIED])
+    expect(list.allPatients.filter(list.isCurrent, list)).toHaveLength(1)
+    expect([list.canAddPatientCount, list.NotShowWhenSuperType]).toEqual([4, true])
+  })
+
+  it('makes the chosen patient the current one, with a card that passes the card gate', async () => {
+    app.router.go('center->MAIN_TAB')
+    const list = await openList()
+    list.choosePatient(patientIn(list, MOTHER))
+    list.choosePatient(patientIn(list, CHILD))
+    await app.pass()
+    expect([current()?.OFTEN_NAME, card()?.CARD_NO]).toEqual([MOTHER, '0010031905'])
+    const selected = accounts.value[0].patients.filter(({ IS_SELECTED }) => IS_SELECTED)
+    expect(selected.map(({ OFTEN_NAME }) => OFTEN_NAME)).toEqual([MOTHER])
+    expect(app.get('SelectCardDef').test()).toBe(true)
+    expect(app.router.name).toBe('center->MAIN_TAB')
+  })
+
+  it('keeps the patient after a refusal, and offers the proof that is missing', async () => {
+    const list = await openList()
+    list.choosePatient(patientIn(list, UNVERIFIED))
+    await app.pass()
+    await answer(true)
+    expect(app.get('AuthenticationService').HOSPITAL_SM?.OFTEN_NAME).toBe(UNVERIFIED)
+    expect(current()?.OFTEN_NAME).toBe(ME)
+
+    setFault('updateSelectFlag', 'refuse')
+    list.choosePatient(patientIn(list, MOTHER))
+    await app.pass()
+    expect(popup()?.spec.content).toBe('服务器拒绝了请求')
+    expect(current()?.OFTEN_NAME).toBe(ME)
+  })
+
+  it('is not followed by an answer from before the choice', async () => {
+    const list = await openList()
+    const release = hold('queryCustomPatient')
+    list.queryCustomPatient()
+    list.choosePatient(patientIn(list, MOTHER))
+    await app.pass()
+    release()
+    await app.pass()
+    expect(current()?.OFTEN_NAME).toBe(MOTHER)
+  })
+
+  it('forgets the current patient and card with the deletion, and everybody with the last one', async () => {
+    const list = await openList()
+    list.removePatient(patientIn(list, ME))
+    setFault('deleteCustomPatient', 'refuse')
+    await answer(true)
+    expect(current()?.OFTEN_NAME).toBe(ME)
+    setFault('deleteCustomPatient', null)
+    for (const name of names(list)) {
+      list.removePatient(patientIn(list, name!))
+      await answer(true)
+      expect([current(), card()]).toEqual([{}, {}])
+    }
+    expect([list.patientsCount, list.state]).toEqual([0, 'ready'])
+  })
+
+  it('shows the next account nothing of the last one', async () => {
+    const list = await openList()
+    await logIn(accounts.value[1])
+    setFault('queryCustomPatient', 'fail')
+    list.queryCustomPatient()
+    await app.pass(500)
+    expect([names(list), list.state]).toEqual([[], 'failed'])
+    expect(app.get('CommPatientDetailService').handedOver).toBeNull()
+  })
+
+  it('refuses real patients in the experience hospital and goes back', async () => {
+    app.router.go('center->MAIN_TAB')
+    const list = await openList()
+    app.get('CacheServiceBus').getStorageCache().set('hospitalInfo', { id: EXPERIENCE })
+    list.choosePatient(patientIn(list, MOTHER))
+    await answer(true)
+    expect([app.router.name, current()?.OFTEN_NAME]).toEqual(['center->MAIN_TAB', ME])
+  })
+
+  it.each([
+    ['agrees', true, [MOTHER, { isRegular: false, payAmount: 50 }, false]],
+    ['keeps the price', false, [ME, { isRegular: true }, true]],
+  ])('asks before a consultation costs another patient more: the user %s', async (_, isOk, expected) => {
+    const consultation = app.get('AddInformationService')
+    const price = { hospitalId: '2201', isRegular: true, beforeConsultAmount: 50, afterConsultAmount: 10 }
+    Object.assign(consultation, { consultParam: price, switchCPforConsult: true })
+    const list = await openList()
+    list.choosePatient(patientIn(list, MOTHER))
+    await app.pass()
+    expect(popup()?.spec.content).toBe('该就诊者非复诊患者，切换就诊者将无法享受优惠的价格。')
+    await answer(isOk)
+    const { consultParam, switchCPforConsult } = consultation
+    const [name, param, isSwitching] = expected
+    expect([current()?.OFTEN_NAME, switchCPforConsult]).toEqual([name, isSwitching])
+    expect(consultParam).toMatchObject(param as object)
+  })
+})
+
+describe('a gate', () => {
+  it('for a patient leads over a correction to what was wanted, and the list is gone', async () => {
+    app.get('CustomPatientService').makeCurrent(null)
+    app.router.go('queue')
+    app.router.go('appointment_regist_list')
+    await answer(true)
+    const list = await openList()
+    list.editPatient(patientIn(list, MOTHER))
+    await app.go('comm_patient_detail')
+    app.router.back()
+    await app.pass()
+    list.choosePatient(patientIn(list, MOTHER))
+    await app.pass()
+    expect([app.router.name, app.router.behind]).toEqual(['appointment_regist_list', 'queue'])
+  })
+
+  it('for a card shows the cards of the current patient, whoever was looked at before', async () => {
+    const detail = await edit(MOTHER)
+    detail.toSelectCard()
+    const other = await app.go<PatientCardSelectController>('patient_card_select')
+    expect(other.cards.map(({ CARD_NO }) => CARD_NO)).toEqual(['0010031905'])
+    other.selectCard(other.cards[0])
+    await answer(true)
+    expect([app.router.name, card()?.CARD_NO]).toEqual(['comm_patient_detail', '0010026718'])
+
+    memory().set(MEMORY_CACHE.CURRENT_CARD_INFO, {})
+    app.router.go('medicineOrder')
+    await answer(true)
+    const own = await app.go<PatientCardSelectController>('patient_card_select')
+    expect(own.cards.map(({ CARD_NO }) => CARD_NO)).toEqual(['0010026718', 'Q210100431'])
+    own.selectCard(own.cards[1])
+    await answer(true)
+    expect([card()?.CARD_NO, current()?.CARD_NO]).toEqual(['Q210100431', 'Q210100431'])
+    expect([app.router.name, app.router.behind]).toEqual(['medicineOrder', 'comm_patient_detail'])
+  })
+})
+
+describe('a new patient', () => {
+  /** Opens the form over the list. */
+  async function openForm() {
+    const list = await openList()
+    list.addPatient()
+    while (!app.get('Overlays').modals[0]?.scope) await app.pass()
+    return app.get('Overlays').modals[0].scope as AddCustomPatientController
+  }
+  const adult = { OFTEN_NAME: '王建国', ID_NO: '999001199003070026' }
+  const added = () => accounts.value[0].patients.at(-1)
+
+  it.each([
+    [{}, '姓名不能为空！'],
+    [{ OFTEN_NAME: '王建国' }, '请输入您的身份证！'],
+    [{ ...adult, ID_NO: '999001199003070025' }, '身份证格式错误！'],
+    // Old numbers have no check character, but a date they have.
+    [{ ...adult, ID_NO: '999001901307002' }, '身份证格式错误！'],
+    [{ ...adult, PHONE: '1390013900' }, '手机号格式或长度错误！'],
+    [{ ...adult, PHONE: '13900139000' }, '验证码不能为空！'],
+    [{ OFTEN_NAME: '小宝', IS_CHILD: true }, '尚未选择性别！'],
+    [{ OFTEN_NAME: '小宝', IS_CHILD: true, sexView: 2 }, '请选择出生日期！'],
+  ])('%j is not sent: %s', async (typed, message) => {
+    const form = await openForm()
+    Object.assign(form.userInfo, typed)
+    form.submit()
+    await app.pass()
+    expect(toast()).toBe(message)
+    expect(added()?.OFTEN_NAME).toBe('体验者')
+  })
+
+  it('with the own phone needs no code; sex and birth date come from the number', async () => {
+    const form = await openForm()
+    Object.assign(form.userInfo, adult)
+    form.submit()
+    await app.pass()
+    expect(added()).toMatchObject({ ...adult, SEX: 2, DATE_OF_BIRTH: '1990-03-07', PHONE: '13800138000' })
+    expect(names(app.router.shown?.scope as CustomPatientController)).toContain('王建国')
+    expect(app.get('Overlays').modals).toHaveLength(0)
+  })
+
+  it('may be a child without a number, born on a day that has come', async () => {
+    const form = await openForm()
+    const service = app.get('AddCustomPatientService')
+    Object.assign(form.userInfo, { OFTEN_NAME: '小宝', IS_CHILD: true, sexView: 1 })
+    expect(service.chooseBirthDate(form.userInfo, '2999/01/01')).toBe(false)
+    expect(service.chooseBirthDate(form.userInfo, '2020/03/05')).toBe(true)
+    form.submit()
+    await app.pass()
+    expect(added()).toMatchObject({ OFTEN_NAME: '小宝', DATE_OF_BIRTH: '2020-03-05', IS_CHILD: 1 })
+  })
+
+  it('whose code was refused can be given another phone', async () => {
+    const form = (await openForm()).userInfo
+    const service = app.get('AddCustomPatientService')
+    form.PHONE = '13900139000'
+    for (const fault of ['refuse', 'fail'] as const) {
+      setFault('sendRegCheckCodeActionC', fault)
+      service.askForCode(form)
+      expect(form.isPhoneLocked).toBe(true)
+      await app.pass(500)
+      expect(form.isPhoneLocked).toBe(false)
+    }
+    setFault('sendRegCheckCodeActionC', null)
+    service.askForCode(form)
+    await app.pass()
+    expect([form.isPhoneLocked, form.countdown.left]).toEqual([true, 120])
+    await app.pass(120_000)
+    expect(form.isPhoneLocked).toBe(false)
+  })
+})
+
+describe("a patient's data", () => {
+  const saved = (name: string) => accounts.value[0].patients.find(({ OFTEN_NAME }) => OFTEN_NAME === name)
+
+  it('keeps the birth date and the stand-in of a child without an ID number', async () => {
+    const { ID_NO, DATE_OF_BIRTH } = saved(CHILD)!
+    const detail = await edit(CHILD)
+    expect([ID_NO?.slice(0, 4), detail.userInfo.ID_NO]).toEqual(['XNSF', ''])
+    detail.userInfo.OFTEN_NAME = '陈一一'
+    detail.submit()
+    await app.pass()
+    expect(saved('陈一一')).toMatchObject({ ID_NO, DATE_OF_BIRTH, SEX: 2 })
+    expect([app.router.name, current()?.OFTEN_NAME]).toEqual(['custom_patient', ME])
+  })
+
+  it('is not overwritten while the user types, and stays after a refusal', async () => {
+    const release = hold('queryBindCardNo')
+    const detail = await edit(ME)
+    detail.userInfo.PHONE = '13900139000'
+    saved(ME)!.DATE_OF_BIRTH = '1986-04-13'
+    release()
+    await app.pass()
+    expect(detail.userInfo.PHONE).toBe('13900139000')
+    expect(detail.isIdentityLocked).toBe(true)
+
+    detail.userInfo.loginNum = '000000'
+    detail.submit()
+    await app.pass()
+    expect([toast(), detail.userInfo.PHONE]).toEqual(['验证码错误，请重新输入', '13900139000'])
+    detail.userInfo.loginNum = '123456'
+    detail.submit()
+    await app.pass()
+    expect(current()).toMatchObject({ PHONE: '13900139000', OFTEN_NAME: ME })
+  })
+
+  it('can be corrected when nobody is the current patient, and is that of the current one for reports', async () => {
+    const list = await openList()
+    const mother = patientIn(list, MOTHER)
+    app.get('CustomPatientService').makeCurrent(null)
+    list.editPatient(mother)
+    expect(app.router.name).toBe('comm_patient_detail')
+
+    await logIn()
+    app.router.go('center->MAIN_TAB')
+    app.router.go('index_hosp')
+    const detail = await app.go<CommPatientDetailController>('comm_patient_detail')
+    expect(detail.userInfo.OFTEN_NAME).toBe(ME)
+  })
+
+  it('goes with the patient, and back never leads to it', async () => {
+    app.router.go('center->MAIN_TAB')
+    app.get('CommPatientDetailService').editPatient(current()!)
+    const detail = await app.go<CommPatientDetailController>('comm_patient_detail')
+    expect(detail.showDelete).toBe(false)
+    detail.deletePatient()
+    await answer(true)
+    expect([app.router.name, app.router.behind, current()]).toEqual([
+      'custom_patient',
+      'center->MAIN_TAB',
+      {},
+    ])
+  })
+})
