@@ -97,9 +97,6 @@ export class HospitalController extends Scope implements HomeScreen {
   get canBeSelect() {
     return !this.hospitals.isHospitalSelecterBtnDisabled
   }
-  get hasLogin() {
-    return this.hospitals.hasLogin
-  }
   get noticeNum() {
     return this.appScope.noticeNum
   }
@@ -240,7 +237,7 @@ export class HospitalController extends Scope implements HomeScreen {
   private loadProfile() {
     const profile = this.storage.get<{ userPhoto?: string }>(STORAGE_CACHE.USER_ACT_INFO)
     this.userPhoto = profile?.userPhoto ?? ''
-    if (this.hasLogin) this.doctors.getNewStatus((status) => (this.newActions = status))
+    if (this.hospitals.hasLogin) this.doctors.getNewStatus((status) => (this.newActions = status))
     else this.newActions = {}
   }
 
