@@ -4,7 +4,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isInsurancePage } from '@/app/launch_address'
-import { cardsOf, oneCardPerNumber } from '@/common/cards'
+import { cardInUse, cardsOf, oneCardPerNumber } from '@/common/cards'
 import { birthDateOf } from '@/common/identity'
 import { openOutside } from '@/common/outside'
 import {
@@ -359,7 +359,9 @@ export class AfterLoginService {
     if (first.USER_ID) memory.apply(MEMORY.CURRENT_USER_RECORD, 'USER_ID', first.USER_ID)
 
     const cards = patients.flatMap((patient) => patient.PATIENT_CARD ?? [])
-    const card = first.PATIENT_CARD?.[0] ?? cards.filter(({ CARD_NO }) => CARD_NO === first.CARD_NO).pop()
+    const card = first.PATIENT_CARD?.length
+      ? cardInUse(cardsOf(first))
+      : cards.filter(({ CARD_NO }) => CARD_NO === first.CARD_NO).pop()
     if (first.PATIENT_CARD?.length) first.CARD_NO = card?.CARD_NO
     memory.set(MEMORY.CURRENT_CUSTOM_PATIENT, first)
     if (card) memory.set(MEMORY.CURRENT_CARD_INFO, card)
