@@ -59,9 +59,6 @@ export class CommPatientDetailService extends Live {
   updateView() {
     this.scope?.initialize()
   }
-  goOut() {
-    this.router.back()
-  }
 
   /** `postdata` and `expandInfo` are JSON texts; a refusal is shown here. */
   updateCustomPatient(
