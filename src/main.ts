@@ -9,7 +9,7 @@ import { pressByKey } from './screen_framework/keyboard'
 import { scopeKey } from './screen_framework/scope'
 import { vumoI18nDirective } from './vumo_framework/directives/vumoI18nDirective'
 import { vumoOperationMonitorDirective } from './vumo_framework/directives/vumoOperationMonitorDirective'
-import { handleError } from './vumo_framework/exception'
+import { handleError } from './screen_framework/exception'
 import { vumoActionHolderDirective } from './vumo_framework/VumoActionHolderDelegate'
 
 setUp(new PageHistory())

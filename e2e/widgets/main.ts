@@ -28,7 +28,6 @@ injector.provide(
     history: new NoBrowserHistory(),
     isTab: () => false,
     home: '',
-    onError: console.error,
   }),
 )
 injector.get('VumoEnv').IS_IN_DEVICE = !!plugins().device

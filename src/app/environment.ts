@@ -5,7 +5,6 @@ import { screenLoader } from '@/screen_framework/loader'
 import { Overlays } from '@/screen_framework/overlays'
 import { Router } from '@/screen_framework/router'
 import { AppScope } from '@/vumo_framework/AppScope'
-import { handleError } from '@/vumo_framework/exception'
 
 // Services start with the app, and the home tab, which nearly every start shows; other screens come with their
 // first use.
@@ -35,7 +34,6 @@ export function setUp(history: BrowserHistory, load = loadScreen) {
     history,
     isTab: (state) => state.includes('MAIN_TAB'),
     home: 'home->MAIN_TAB',
-    onError: handleError,
   })
   injector.provide('Injector', injector)
   injector.provide('AppScope', rootScope)

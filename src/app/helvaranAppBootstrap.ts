@@ -1,4 +1,4 @@
-import { attempt } from '@/vumo_framework/exception'
+import { attempt } from '@/screen_framework/exception'
 import { VumoApp } from '@/vumo_framework/VumoApp'
 
 /** The app: its tabs, its services and what happens at its start and with every change of state. */

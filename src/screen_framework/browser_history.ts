@@ -9,9 +9,11 @@ export interface BrowserHistory {
   readonly path: string
   /** `stops` are the screens from the first to the present one. */
   follow(stops: Stop[]): void
-  /** The user moved: `id` is absent when the address was typed or comes from before a reload. */
-  onMove(listener: (id: string | undefined, path: string) => void): void
+  onMove(listener: MoveListener): void
 }
+
+/** The user moved. `id` is absent when the address was typed; `isBefore`: to a stop from before the page's load. */
+export type MoveListener = (id: string | undefined, path: string, isBefore: boolean) => void
 
 /** For tests and pages without a usable address bar. */
 export class NoBrowserHistory implements BrowserHistory {
@@ -20,26 +22,36 @@ export class NoBrowserHistory implements BrowserHistory {
   onMove() {}
 }
 
+/** What the browser keeps with each stop; it outlives the page. */
+interface Place {
+  id: string
+  /** The stop's number in the browser's history. */
+  at: number
+}
+
 /**
  * Going back in a browser takes effect later, so the steps towards the wanted stops are made one by one,
  * each from where the browser then stands.
  */
 export class PageHistory implements BrowserHistory {
-  private stack: Stop[] = []
-  private position = -1
+  /** Where the browser stands, and where the app's first stop lies. */
+  private position = (history.state as Place | null)?.at ?? 0
+  private first = this.position
+  /** By their numbers in the browser's history. */
+  private readonly stops: Stop[] = []
   private wanted: Stop[] = []
-  private listener: (id: string | undefined, path: string) => void = () => {}
-  private arrived: (() => void) | null = null
+  private travelling: ReturnType<typeof setTimeout> | undefined
+  private listener: MoveListener = () => {}
 
   constructor() {
-    addEventListener('popstate', (event) => this.moved(event.state?.id))
+    addEventListener('popstate', (event) => this.moved(event.state))
   }
 
   get path() {
     return location.hash.replace(/^#/, '')
   }
 
-  onMove(listener: (id: string | undefined, path: string) => void) {
+  onMove(listener: MoveListener) {
     this.listener = listener
   }
 
@@ -49,47 +61,49 @@ export class PageHistory implements BrowserHistory {
   }
 
   private step() {
-    if (this.arrived || !this.wanted.length) return
-    let shared = 0
-    while (shared <= this.position && this.stack[shared].id === this.wanted[shared]?.id) shared++
-    const target = Math.min(shared, this.wanted.length - 1)
-    if (this.position > target) return this.travel(target)
-    for (let at = Math.max(this.position, 0); at < this.wanted.length; at++) this.write(at, this.wanted[at])
+    const { first, stops, wanted } = this
+    if (this.travelling || !wanted.length) return
+    const known = wanted.findIndex(({ id }, index) => stops[first + index]?.id !== id)
+    const next = first + (known < 0 ? wanted.length : known)
+    // New stops are pushed, which drops those ahead; the last one of all is exchanged in place.
+    const isExchanged = next === first || (next === this.position && next === stops.length - 1)
+    const from = isExchanged && known >= 0 ? next : next - 1
+    if (from !== this.position) return this.travel(from)
+    this.write('replaceState', wanted[from - first])
+    for (const stop of wanted.slice(from - first + 1)) this.write('pushState', stop)
   }
 
-  private write(at: number, { id, address }: Stop) {
-    const old = this.stack[at]
-    if (at === this.position && old.id === id && old.address === address) return
-    if (at > this.position && this.position >= 0) history.pushState({ id }, '', `#${address}`)
-    else history.replaceState({ id }, '', `#${address}`)
-    this.stack.splice(at, at > this.position ? Infinity : 1, { id, address })
-    this.position = at
+  private write(how: 'pushState' | 'replaceState', stop: Stop) {
+    if (how === 'pushState') this.stops.length = ++this.position
+    const old = this.stops[this.position]
+    if (old?.id === stop.id && old.address === stop.address) return
+    this.stops[this.position] = stop
+    history[how]({ id: stop.id, at: this.position } satisfies Place, '', `#${stop.address}`)
   }
 
   private travel(target: number) {
-    const arrived = () => {
-      clearTimeout(giveUp)
-      this.arrived = null
-      this.position = target
-      this.step()
-    }
     // A browser that refuses to move says nothing.
-    const giveUp = setTimeout(arrived, 1000)
-    this.arrived = arrived
+    this.travelling = setTimeout(() => this.arrive(target), 1000)
     history.go(target - this.position)
   }
 
-  private moved(id?: string) {
-    if (this.arrived) return this.arrived()
-    const known = this.stack.findIndex((stop) => stop.id === id)
-    if (known >= 0) {
-      this.position = known
-    } else {
-      // A typed address follows the present one; what lies around a stop of an earlier page load is unknown.
-      const place = id ? 0 : this.position + 1
-      this.stack.splice(place, Infinity, { id: id ?? '', address: this.path })
-      this.position = place
-    }
-    this.listener(id, this.path)
+  private arrive(position: number) {
+    clearTimeout(this.travelling)
+    this.travelling = undefined
+    this.position = position
+    this.step()
+  }
+
+  /** A typed address follows the present one and has no place yet. */
+  private moved(place: Place | null) {
+    const at = place?.at ?? this.position + 1
+    if (this.travelling) return this.arrive(at)
+    const isBefore = at < this.first
+    if (isBefore) this.first = at
+    if (!place) this.stops.length = at
+    if (!place || this.stops[at]?.id !== place.id)
+      this.stops[at] = { id: place?.id ?? '', address: this.path }
+    this.position = at
+    this.listener(place?.id, this.path, isBefore)
   }
 }

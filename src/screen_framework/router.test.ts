@@ -1,5 +1,5 @@
 import { nextTick, type Component } from 'vue'
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { NoBrowserHistory } from './browser_history'
 import { Injector, registerGroup } from './injector'
 import { Router, type ScreenLoader, type ViewEvent } from './router'
@@ -40,9 +40,6 @@ beforeEach(() => {
     history: new NoBrowserHistory(),
     isTab: (state) => state.includes('MAIN_TAB'),
     home: 'home->MAIN_TAB',
-    onError: (error) => {
-      throw error
-    },
   })
   router.states.register([table])
   events = []
@@ -86,13 +83,14 @@ describe('view history', () => {
     expect(history()).toEqual(['home->MAIN_TAB'])
   })
 
-  it('keeps at most ten views and builds a dropped one again', () => {
+  it('keeps at most ten views and builds a dropped one again, which then loads as at first', () => {
     screen().typed = 'lost'
     for (let i = 0; i < 12; i++) router.go('detail', { i })
     expect(router.views).toHaveLength(10)
     router.back(99)
     expect(router.name).toBe('home->MAIN_TAB')
     expect(screen().typed).toBe('')
+    expect(events).toContain('BEFORE_ENTER home->MAIN_TAB none')
     expect(router.back()).toBe(false)
   })
 
@@ -117,12 +115,23 @@ describe('view history', () => {
     expect(router.name).toBe('detail')
   })
 
+  it('lets a chooser drop out that was the first screen of all', () => {
+    router.makeBehindCurrent()
+    router.go('list')
+    expect(history()).toEqual(['list'])
+  })
+
   it('relabels an entry, which then opens its new state', () => {
     router.go('list')
     router.go('detail')
     router.relabel(-1, 'chooser')
     router.back()
     expect([router.name, router.shown!.root.name]).toEqual(['chooser', 'chooser'])
+    router.relabel(0, 'parent.one')
+    expect(router.name).toBe('chooser')
+    router.go('parent.one')
+    expect([router.name, router.shown!.root.name]).toEqual(['parent.one', 'parent'])
+    expect(history()).toEqual(['home->MAIN_TAB', 'parent.one'])
   })
 })
 
@@ -138,6 +147,22 @@ describe('a change of state', () => {
     expect(history()).toEqual(['home->MAIN_TAB', 'list', 'chooser'])
     router.back()
     expect(router.name).toBe('list')
+  })
+
+  it('goes on when a listener fails', () => {
+    const complaint = vi.spyOn(console, 'error').mockImplementation(() => {})
+    const fail = () => {
+      throw new Error('a screen of its own')
+    }
+    router.onChangeStart(fail)
+    router.onView(fail)
+    const heard = vi.fn()
+    router.onView(heard)
+    expect(router.go('list')).toBe(true)
+    expect(router.shown!.slots.main_view.status).toBe('ready')
+    expect(heard).toHaveBeenCalled()
+    expect(complaint).toHaveBeenCalled()
+    complaint.mockRestore()
   })
 
   it('tells both screens in order', async () => {

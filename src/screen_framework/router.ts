@@ -1,5 +1,6 @@
 import { markRaw, nextTick, type Component } from 'vue'
 import type { BrowserHistory } from './browser_history'
+import { attempt, handleError } from './exception'
 import type { Injector } from './injector'
 import { Live, Scope } from './scope'
 import { MAIN_VIEW, StateRegistry, type State, type StateView, type ViewRecord } from './states'
@@ -76,7 +77,6 @@ export interface RouterSettings {
   isTab: (state: string) => boolean
   /** Entered for an address that no state has. */
   home: string
-  onError: (error: unknown) => void
 }
 
 export interface GoOptions {
@@ -151,7 +151,7 @@ export class Router extends Live {
   }
 
   start() {
-    this.settings.history.onMove((id, path) => this.userMoved(id, path))
+    this.settings.history.onMove((...move) => this.userMoved(...move))
     if (this.index < 0) this.goToAddress(this.startPath)
   }
 
@@ -165,7 +165,7 @@ export class Router extends Live {
   go(name: string, params: Params = {}, { reload = false, animate = true }: GoOptions = {}): boolean {
     const state = this.states.get(name)
     if (!state) {
-      this.settings.onError(new Error(`There is no state ${name}`))
+      handleError(new Error(`There is no state ${name}`))
       return false
     }
     if (!animate) this.skipAnimation = true
@@ -175,15 +175,12 @@ export class Router extends Live {
 
     if (this.left) {
       if (isAsked(present)) return this.change(present, 'back', reload)
-    } else if (
-      present?.state.root.name === state.root.name &&
-      (reload || state !== state.root || this.current !== state.root)
-    ) {
+    } else {
+      if (isAsked(present) && this.current === state && !reload) return true
+      const isInPlace = reload || state !== state.root || this.current !== state
       // The same screen: only its inner view changes, or it is built anew.
-      if (isAsked(present) && !reload) return true
-      return this.change({ ...present, state, params: wanted }, 'forward', reload)
-    } else if (isAsked(present) && !reload) {
-      return true
+      if (present?.state.root === state.root && isInPlace)
+        return this.change({ ...present, state, params: wanted }, 'forward', reload)
     }
 
     const swap = this.isTab(this.name) && this.isTab(name)
@@ -195,7 +192,7 @@ export class Router extends Live {
       return this.change(this.entries[earlier], swap ? 'swap' : 'back', reload)
     }
     const id = `${this.session}-${++this.visits}`
-    const direction = swap ? 'swap' : this.index < 0 ? 'none' : 'forward'
+    const direction = swap ? 'swap' : this.current ? 'forward' : 'none'
     return this.change({ id, state, params: wanted, view: null }, direction, reload)
   }
 
@@ -208,25 +205,21 @@ export class Router extends Live {
 
   /** Makes a view behind the current one: the present screen drops out of the history, and those between. */
   makeBehindCurrent(steps = 1) {
-    if (this.index < steps || this.left) return
-    this.index -= steps
-    this.entries.splice(this.index + 1, steps)
+    if (this.left) return
+    const first = Math.max(0, this.index + 1 - steps)
+    this.entries.splice(first)
+    this.index = first - 1
     // Whoever calls this goes on to another state as a rule; else nobody may stay on a screen that is done.
     setTimeout(() => {
-      if (this.left) this.show(this.entries[this.index], 'back', false)
+      if (this.left && !this.back()) this.go(this.settings.home)
     })
   }
 
-  /** Gives an entry of the history another state: 0 is the present one, -1 the one behind. */
+  /** Gives an entry of the history another state, shown when it is entered: 0 is the present one, -1 the one behind. */
   relabel(offset: number, name: string, params: Params = {}) {
     const entry = this.entries[this.index + offset]
     const state = this.states.get(name)
-    if (!entry || !state) return
-    if (offset !== 0 && entry.state.root !== state.root) entry.view = null
-    Object.assign(entry, { state, params: markRaw({ ...state.params, ...params }) })
-    if (offset === 0) Object.assign(this, { current: state, params: entry.params })
-    this.dropUnused()
-    this.followAddress()
+    if (entry && state) Object.assign(entry, { state, params: markRaw({ ...state.params, ...params }) })
   }
 
   clearKept() {
@@ -261,7 +254,7 @@ export class Router extends Live {
       this.params,
       this.shown?.scope ?? this.settings.rootScope,
     )
-    for (const listener of this.changeStart) listener(event)
+    tell(this.changeStart, event)
     if (event.defaultPrevented) {
       this.followAddress()
       return false
@@ -281,10 +274,13 @@ export class Router extends Live {
   private show(entry: Entry, direction: Direction, reload: boolean) {
     const visit = ++this.visit
     const old = this.shown
-    const kept = entry.view ?? this.tabs.get(entry.state.root.name)
-    const view = kept && !reload ? kept : new View(entry.state.root)
+    const { root } = entry.state
+    const kept = entry.view?.root === root ? entry.view : this.tabs.get(root.name)
+    const view = kept && !reload ? kept : new View(root)
+    // A screen that was dropped meanwhile has to load like one that is entered for the first time.
+    const entered = direction === 'back' && view !== kept && root.cached ? 'none' : direction
     entry.view = view
-    if (this.isTab(entry.state.root.name)) this.tabs.set(entry.state.root.name, view)
+    if (this.isTab(root.name)) this.tabs.set(root.name, view)
     this.built.add(view)
     view.lastShown = visit
     Object.assign(this, {
@@ -302,14 +298,14 @@ export class Router extends Live {
     this.whenLoaded(view, () => {
       if (visit !== this.visit) return
       this.build(view)
-      this.enter(view, entering, direction, visit)
+      this.enter(view, entering, entered, visit)
     })
     if (old && old !== view) this.emit(old, readySlotsOf(old), ['LEAVE', 'AFTER_LEAVE'], direction)
     this.emit(view, replaced, ['LEAVE', 'AFTER_LEAVE'], direction)
     this.unload(view, replaced)
     if (old && old !== view && !old.root.cached) this.forget(old)
     this.dropUnused()
-    if (visit === this.visit) for (const listener of this.changeDone) listener(entry.state.name)
+    if (visit === this.visit) tell(this.changeDone, entry.state.name)
   }
 
   /** Sets up the slots that the state asks for and gives back those that it replaces. */
@@ -334,7 +330,7 @@ export class Router extends Live {
           (template) => void (slot.template = markRaw(template)),
           (error) => {
             slot.status = 'failed'
-            this.settings.onError(error)
+            handleError(error)
           },
         )
       }
@@ -358,7 +354,7 @@ export class Router extends Live {
         this.emit(view, [slot], ['LOADED'], 'forward')
       } catch (error) {
         slot.status = 'failed'
-        this.settings.onError(error)
+        handleError(error)
       } finally {
         this.building = outer
       }
@@ -376,14 +372,7 @@ export class Router extends Live {
 
   private emit(view: View, slots: Slot[], names: ViewEventName[], direction: Direction) {
     for (const name of names)
-      for (const slot of slots)
-        for (const listener of this.viewEvents) {
-          try {
-            listener({ name, state: slot.view.state, direction, view })
-          } catch (error) {
-            this.settings.onError(error)
-          }
-        }
+      for (const slot of slots) tell(this.viewEvents, { name, state: slot.view.state, direction, view })
   }
 
   private unload(view: View, slots: Slot[]) {
@@ -434,14 +423,24 @@ export class Router extends Live {
     )
   }
 
-  private userMoved(id: string | undefined, path: string) {
+  private userMoved(id: string | undefined, path: string, isBefore: boolean) {
+    const state = this.states.atAddress(path.split('?')[0]) ?? this.states.get(this.settings.home)!
+    if (id && isBefore) {
+      // Shown before the page was loaded again: only its address is known.
+      this.entries.unshift({ id, state, params: markRaw({ ...state.params }), view: null })
+      this.index++
+    }
     const at = this.entries.findIndex((entry) => entry.id === id)
     if (at >= 0 && at < this.index && this.onUserBack()) return this.followAddress()
     if (at >= 0) return void this.change(this.entries[at], at < this.index ? 'back' : 'forward')
-    const state = this.states.atAddress(path.split('?')[0])
-    this.go(state?.name ?? this.settings.home)
+    this.go(state.name)
     this.followAddress()
   }
+}
+
+/** A listener that fails keeps nobody else from hearing. */
+function tell<T>(listeners: Iterable<(data: T) => void>, data: T) {
+  for (const listener of listeners) attempt(() => listener(data))
 }
 
 const slotsOf = (view: View) => Object.values(view.slots)

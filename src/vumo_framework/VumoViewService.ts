@@ -3,7 +3,7 @@ import type { Injector } from '@/screen_framework/injector'
 import type { Modal, Overlays } from '@/screen_framework/overlays'
 import type { Router, ScreenLoader } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import { handleError } from './exception'
+import { handleError } from '@/screen_framework/exception'
 import { VumoModule } from './VumoModule'
 
 /** The scope of a modal without a model of its own. */
