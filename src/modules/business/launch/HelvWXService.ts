@@ -32,12 +32,12 @@ export class HelvWXService {
       },
       onSuccess: ({ success, message, data }) => {
         if (!success) return this.message.broadcast({ content: message })
-        if (!data) return
         // The name on the device may be somebody else's.
         const remembered = this.caches.getStorageCache().get(CACHE_CONSTANTS.STORAGE_CACHE.USER_ID)
-        const user = String(remembered) === data.USER_ID ? login.getLocalUserInfo().user : ''
-        login.saveUserInfoToCache(data, user)
+        const user = String(remembered) === data?.USER_ID ? login.getLocalUserInfo().user : ''
+        if (data) login.saveUserInfoToCache(data, user)
         login.login(user, data)
+        if (!data) return
         login.savaPushUserId(data)
         login.queryUserHospital()
         login.checkUserIsWhite(data.USER_ID)

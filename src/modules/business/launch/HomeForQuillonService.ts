@@ -63,7 +63,7 @@ export class HomeForQuillonService {
       params: { op: 'loginForQuillon', postdata: { ...user, TOKEN } },
       onSuccess: ({ success, message, data }) => {
         if (!success) return void this.message.message({ title: '提示', content: message, okText: '知道了' })
-        if (!data) return
+        if (!data) return login.login(user.USER_CODE ?? '')
         enterFromPartner(login, data, user.USER_CODE ?? '')
         login.queryUserHospital()
       },

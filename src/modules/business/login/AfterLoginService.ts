@@ -336,6 +336,8 @@ export class AfterLoginService {
           this.route()
         } else if (message) this.message.broadcast({ content: message })
       },
+      // It speaks for this login only: the user may choose another hospital.
+      onSettled: () => (this.login.retUserInfo = undefined),
     })
   }
 

@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { isDataBlank } from '@/common/identity'
 import type { CurrentUserRecord } from '@/common/records'
 import type { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { IMDispatch } from '@/modules/business/patients_group/IMDispatch'
@@ -95,7 +96,7 @@ export class MessagingLoginService {
   }
 
   logoutRongLian() {
-    if (!Number(this.login.hasNetRecord) || !isPhone()) return
+    if (isDataBlank(this.login.hasNetRecord) || !isPhone()) return
     if (!plugins().TyRtc) {
       const text = this.i18n.get('login.failLoadComponents', '*******视频插件初始化失败！*******')
       return VumoLogger.info(text)

@@ -132,7 +132,11 @@ export class SilentLoginService {
     login.skipRoute = decodeLeniently(route)
     if (!hospitalId) return login.getSelectCustomInfo()
     const current = this.caches.getStorageCache().get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id
-    if (current === String(hospitalId)) return login.handleSelectHos(userData)
+    if (current === String(hospitalId)) {
+      // Else the login would switch to the user's own hospital.
+      userData.HOSPITAL_ID = hospitalId
+      return login.handleSelectHos(userData)
+    }
     const start = () => login.selectHospitalFromMessage(hospitalId, { userData })
     if (start()) return
     // The hospital list may still be on its way.
