@@ -5,10 +5,10 @@ import { MAIN_VIEW } from '@/screen_framework/states'
 import type { ExtractCodeInfoController } from './ExtractCodeInfoController'
 
 /** Follows the link of a message for the account of a phone. */
-async function follow(phone: string, more = '', stored = {}) {
+async function follow(phone: string, more = '') {
   const { record, patients } = accountByPhone(phone)!
   const ids = `userId=${record.USER_ID}&userVsId=${patients[0]?.USER_VS_ID ?? ''}`
-  const app = startTestApp({ path: `?wx_forward=message_skip_controller&${ids}${more}#/`, stored })
+  const app = startTestApp({ path: `?wx_forward=message_skip_controller&${ids}${more}#/` })
   while (app.router.shown?.slots[MAIN_VIEW]?.status === 'loading')
     await new Promise((done) => setImmediate(done))
   await app.pass()
@@ -38,11 +38,13 @@ it('goes home when the hospital of the message is unknown, and forgets the targe
   expect(app.get('LoginService').isMessageSkip).toBe(false)
 })
 
-it.each(['2101', '2201'])('shows the message in its own hospital after %s', async (id) => {
-  const stored = { hospitalInfo: { id } }
-  const app = await follow(confirmed, '&hospitalId=2201&skipRoute=home@_@MAIN_TAB', stored)
-  await app.pass(3000)
-  expect(app.get('CacheServiceBus').getStorageCache().get('hospitalInfo')).toMatchObject({ id: '2201' })
+it('shows the message in its own hospital, also when that is current already', async () => {
+  const app = await follow(confirmed, '&hospitalId=2201&skipRoute=home@_@MAIN_TAB')
+  for (const _ of ['switches', 'stays']) {
+    await app.pass(3000)
+    expect(app.get('CacheServiceBus').getStorageCache().get('hospitalInfo')).toMatchObject({ id: '2201' })
+    await app.go('message_skip_controller')
+  }
 })
 
 it('logs in with the four digits of the message only, and keeps the form for another try', async () => {
