@@ -1,3 +1,4 @@
+import { attempt } from '@/screen_framework/exception'
 import type {
   CacheRule,
   ErrorCode,
@@ -49,6 +50,13 @@ export class HttpServiceBus {
     type Reply = ServerResult<T> & R
     const mode = this.SHOW_LOADING_MODE
     let isFresh = false
+    const settle = (answer: () => void) => {
+      try {
+        answer()
+      } finally {
+        options.onSettled?.()
+      }
+    }
     this.messager.send<Reply>({
       type: options.type ?? 'GET',
       url: this.service.parseUrl(options.url),
@@ -72,21 +80,20 @@ export class HttpServiceBus {
         options.onBefore?.(request)
       },
       onSuccess: (reply) => {
-        // A stored reply says nothing of the time now.
-        if (isFresh && reply?.time) {
-          this.caches.getStorageCache().set(CACHE_CONSTANTS.STORAGE_CACHE.SERVER_TIME, reply.time)
-        }
-        this.service.filter(
-          reply,
-          () => options.onSuccess?.(reply),
-          () => options.onError?.(reply),
+        // A stored reply says nothing of the time now; a full store must not keep the answer back.
+        if (isFresh && reply?.time)
+          attempt(() =>
+            this.caches.getStorageCache().set(CACHE_CONSTANTS.STORAGE_CACHE.SERVER_TIME, reply.time),
+          )
+        settle(() =>
+          this.service.filter(
+            reply,
+            () => options.onSuccess?.(reply),
+            () => options.onError?.(reply),
+          ),
         )
-        options.onSettled?.()
       },
-      onError: (code) => {
-        options.onError?.(code)
-        options.onSettled?.()
-      },
+      onError: (code) => settle(() => options.onError?.(code)),
     })
   }
 }

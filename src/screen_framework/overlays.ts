@@ -1,4 +1,5 @@
 import { markRaw, type Component } from 'vue'
+import { attempt } from './exception'
 import type { View } from './router'
 import { Live, type Scope } from './scope'
 
@@ -41,7 +42,7 @@ export class Popup extends Live {
   close(value?: unknown) {
     if (!this.isOpen) return
     this.isOpen = false
-    this.spec.onClose?.(value)
+    attempt(() => this.spec.onClose?.(value))
   }
 }
 
@@ -144,7 +145,7 @@ export class Overlays extends Live {
   closeSheet(index: number | null) {
     const sheet = this.sheet
     this.sheet = null
-    sheet?.onClose(index)
+    attempt(() => sheet?.onClose(index))
   }
 }
 

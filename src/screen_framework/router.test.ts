@@ -149,7 +149,7 @@ describe('a change of state', () => {
     expect(router.name).toBe('list')
   })
 
-  it('goes on when a listener fails', () => {
+  it('goes on when a listener fails', async () => {
     const complaint = vi.spyOn(console, 'error').mockImplementation(() => {})
     const fail = () => {
       throw new Error('a screen of its own')
@@ -161,6 +161,7 @@ describe('a change of state', () => {
     expect(router.go('list')).toBe(true)
     expect(router.shown!.slots.main_view.status).toBe('ready')
     expect(heard).toHaveBeenCalled()
+    await nextTick()
     expect(complaint).toHaveBeenCalled()
     complaint.mockRestore()
   })

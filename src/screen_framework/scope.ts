@@ -1,4 +1,5 @@
 import { inject, markRaw, reactive, type InjectionKey } from 'vue'
+import { attempt } from './exception'
 
 /** `this` is reactive from the constructor on: timers and callbacks may assign fields, the page follows. */
 export abstract class Live {
@@ -46,9 +47,9 @@ export abstract class Scope extends Live {
     return () => listeners.delete(own)
   }
 
-  /** Delivers at once to this scope and everything below it. */
+  /** Delivers at once to this scope and everything below it; a listener that fails keeps nobody from hearing. */
   $broadcast(name: string, data?: unknown) {
-    for (const listener of [...(this.$listeners.get(name) ?? [])]) listener(data as never)
+    for (const listener of [...(this.$listeners.get(name) ?? [])]) attempt(() => listener(data as never))
     for (const child of [...this.$children]) child.$broadcast(name, data)
   }
 
@@ -60,7 +61,7 @@ export abstract class Scope extends Live {
     if (this.$destroyed) return
     this.$destroyed = true
     for (const child of [...this.$children]) child.$destroy()
-    for (const action of [...this.$endings]) action()
+    for (const action of [...this.$endings]) attempt(action)
     this.$endings.clear()
     this.$listeners.clear()
     this.$parent?.$children.delete(this)

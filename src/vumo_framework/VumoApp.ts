@@ -1,4 +1,5 @@
 import { injector, type Injectables, type InjectionName } from '@/screen_framework/injector'
+import { attempt } from '@/screen_framework/exception'
 import { plugins, SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { ChangeEvent, Params, Router } from '@/screen_framework/router'
 import type { RouteTable } from '@/screen_framework/states'
@@ -122,14 +123,15 @@ export class VumoApp {
     const context = Object.fromEntries(
       names.map((name) => [name, injector.get(name)]),
     ) as unknown as AppContext
-    const { AppScope, VumoEnv, VumoViewService: views } = context
+    const { AppScope, VumoEnv } = context
     context.urlParams = context.VumoUtilsService.parseUrlParams(router.startPath.split('?')[1])
     const { onInit, onStateChangeStart, onFinash, onMenubutton, onBeforeBackbutton } = this.listenersCfg
 
-    onInit?.(context)
+    // Whatever fails here, the app starts.
+    attempt(() => onInit?.(context))
 
+    router.onChangeStart((event) => askScreen(event, context.VumoListenerRegister))
     router.onChangeStart((event) => {
-      this.beforeLeave(event, context)
       if (event.defaultPrevented) return
       const { toState, toParams, fromState, fromParams } = event
       const filterChainInvoker = context.FilterChainInvoker
@@ -150,18 +152,15 @@ export class VumoApp {
       onFinash?.(context)
     }
     if (onMenubutton) document.addEventListener(SHELL_EVENTS.menu, () => onMenubutton(context))
-    const key = backKey(
-      Object.assign(Object.create(this), { onBeforeBackbutton: () => onBeforeBackbutton?.(context) }),
-      {
-        router,
-        overlays: injector.get('Overlays'),
-        listeners: context.VumoListenerRegister,
-        message: context.VumoMessageService,
-        views,
-        utils: context.VumoUtilsService,
-        i18n: context.VumoI18nService,
-      },
-    )
+    const key = backKey(this, () => onBeforeBackbutton?.(context), {
+      router,
+      overlays: injector.get('Overlays'),
+      listeners: context.VumoListenerRegister,
+      message: context.VumoMessageService,
+      views: context.VumoViewService,
+      utils: context.VumoUtilsService,
+      i18n: context.VumoI18nService,
+    })
     document.addEventListener(SHELL_EVENTS.back, (event) => {
       event.preventDefault()
       key.press()
@@ -172,15 +171,15 @@ export class VumoApp {
     router.start()
     whenPlatformReady(ready)
   }
+}
 
-  private beforeLeave(event: ChangeEvent, { Router: router, VumoListenerRegister: listeners }: AppContext) {
-    if (!event.fromState || event.fromState !== router.name) return
-    listeners.queryHandler(event.fromState, 'BEFORE_LEAVE')?.action({
-      to: event.toState,
-      targetScope: event.targetScope,
-      stopAction: () => event.preventDefault(),
-    })
-  }
+/** The screen that is about to be left may stop the change. */
+function askScreen(event: ChangeEvent, listeners: VumoListenerRegister) {
+  listeners.queryHandler(event.fromState ?? '', 'BEFORE_LEAVE')?.action({
+    to: event.toState,
+    targetScope: event.targetScope,
+    stopAction: () => event.preventDefault(),
+  })
 }
 
 /** Hands each view event to the handler that the view's screen registered for it. */

@@ -21,11 +21,15 @@ interface AppPart {
   homeUrl: string[]
   exitConfirm: boolean
   getHomeUrlByPartner(state: string): string | undefined
-  onBeforeBackbutton?: () => unknown
 }
 
 /** What a press of the back key does: the first step that ends it wins. */
-export function backKey(app: AppPart, { router, overlays, listeners, message, views, utils, i18n }: Needs) {
+export function backKey(
+  app: AppPart,
+  /** false ends the press. */
+  askApp: () => unknown,
+  { router, overlays, listeners, message, views, utils, i18n }: Needs,
+) {
   let isPressed = false
 
   /** Closes what lies over the screen, or lets the screen itself answer. */
@@ -72,7 +76,7 @@ export function backKey(app: AppPart, { router, overlays, listeners, message, vi
   return {
     /** The phone's back key. */
     press() {
-      if (closeTop() || app.onBeforeBackbutton?.() === false || oneShotStops() || closesModal()) return
+      if (closeTop() || askApp() === false || oneShotStops() || closesModal()) return
       if (app.homeUrl.includes(router.name)) return onHome()
       if (screenStops()) return
       const home = app.getHomeUrlByPartner(router.name)
