@@ -1,4 +1,4 @@
-import { markRaw, nextTick, type Component } from 'vue'
+import { markRaw, nextTick, type Component, type DirectiveBinding } from 'vue'
 import type { BrowserHistory } from './browser_history'
 import { attempt, handleError } from './exception'
 import type { Injector } from './injector'
@@ -50,8 +50,11 @@ export class View extends Live {
   lastShown = 0
   /** Event handlers that the screen registered, by state and event. */
   readonly handlers = markRaw(new Map<string, unknown>())
+  /** The one it was last shown in: its own or a child of that. */
+  state: State
   constructor(readonly root: State) {
     super()
+    this.state = root
   }
 
   get scope(): Scope | null {
@@ -282,7 +285,7 @@ export class Router extends Live {
     entry.view = view
     if (this.isTab(root.name)) this.tabs.set(root.name, view)
     this.built.add(view)
-    view.lastShown = visit
+    Object.assign(view, { state: entry.state, lastShown: visit })
     Object.assign(this, {
       shown: view,
       current: entry.state,
@@ -415,6 +418,15 @@ export class Router extends Live {
     return [
       ...new Set([...this.entries.map((entry) => entry.view), ...this.tabs.values(), this.shown]),
     ].filter((view): view is View => !!view)
+  }
+
+  /** The state of the screen that a component belongs to; another screen may be on show. */
+  stateAround(part: DirectiveBinding['instance']) {
+    for (let at = part; at; at = at.$parent) {
+      const { view } = at.$props as { view?: unknown }
+      if (view instanceof View) return view.state.name
+    }
+    return this.name
   }
 
   private followAddress() {

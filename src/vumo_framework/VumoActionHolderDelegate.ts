@@ -100,9 +100,9 @@ const stops = new WeakMap<HTMLElement, () => void>()
 
 /** Puts an element under the hospital's rules; the value is its id within the screen. */
 export const vumoActionHolderDirective: ObjectDirective<HTMLElement, string> = {
-  created(element, { value }) {
+  created(element, { value, instance }) {
     const holder = injector.get('VumoActionHolderDelegate')
-    const state = injector.get('Router').name
+    const state = injector.get('Router').stateAround(instance)
     element.id = `helvaran$${state}$${value}`
     // Registered before the element's own handlers, so that a tap can be kept from them.
     const guard = (event: Event) => {

@@ -131,7 +131,8 @@ export class VumoMessagerService {
       hide()
       return config.onError?.('RESPONSE_SYNTAX_ERROR')
     }
-    const data = (config.responseType === 'json' && text ? JSON.parse(text) : text) as T
+    // "null" says no more than an empty reply does.
+    const data = (config.responseType === 'json' && text ? (JSON.parse(text) ?? '') : text) as T
     if (config.cache && (config.onBeforeCache?.(data) ?? true)) {
       this.replies.put(key, { timestamp: Date.now(), hit: 0, data: copy(data) })
     }

@@ -12,10 +12,10 @@ const shown = new WeakMap<HTMLElement, { text: ShallowRef<TranslatedText | undef
 
 /** Shows a text in the present language and its look; without a text the element only takes the look. */
 export const vumoI18nDirective: ObjectDirective<HTMLElement, TranslatedText | undefined> = {
-  created(element, { value }) {
+  created(element, { value, instance }) {
     const translations = injector.get('VumoI18nService')
     const appScope = injector.get('AppScope')
-    const screen = injector.get('Router').name
+    const screen = injector.get('Router').stateAround(instance)
     const text = shallowRef(value)
     let look: string | null = null
     const stop = watchEffect(() => {

@@ -5,8 +5,8 @@ type Services = Record<string, Record<string, (element: string, page: string, im
 
 /** Records each tap on an element under this code; with `.immediate` the record is sent at once. */
 export const vumoOperationMonitorDirective: ObjectDirective<HTMLElement, string, 'immediate'> = {
-  created(element, { value, modifiers }) {
-    const page = injector.get('Router').name
+  created(element, { value, modifiers, instance }) {
+    const page = injector.get('Router').stateAround(instance)
     element.addEventListener('click', () => {
       const { monitorServiceName, monitorMethodName } = injector.get('VumoOperationMonitorService')
       const services = injector.get('AppScope') as unknown as Services
