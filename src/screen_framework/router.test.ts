@@ -110,9 +110,12 @@ describe('view history', () => {
     expect(history()).toEqual(['home->MAIN_TAB', 'list', 'detail'])
 
     router.go('chooser')
+    const closeQuestions = vi.fn()
+    router.onChangeStart(closeQuestions)
     router.makeBehindCurrent()
     await new Promise((done) => setTimeout(done, 5))
     expect(router.name).toBe('detail')
+    expect(closeQuestions).not.toHaveBeenCalled()
   })
 
   it('lets a chooser drop out that was the first screen of all', () => {

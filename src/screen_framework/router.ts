@@ -214,7 +214,11 @@ export class Router extends Live {
     this.index = first - 1
     // Whoever calls this goes on to another state as a rule; else nobody may stay on a screen that is done.
     setTimeout(() => {
-      if (this.left && !this.back()) this.go(this.settings.home)
+      if (!this.left) return
+      const behind = this.entries[this.index]
+      // Not a change that the user made: a question that has come up meanwhile stays open.
+      if (behind) this.show(behind, 'back', false)
+      else this.go(this.settings.home)
     })
   }
 
