@@ -434,8 +434,10 @@ export class Router extends Live {
   }
 
   private followAddress() {
-    this.settings.history.follow(
-      this.entries.slice(0, this.index + 1).map(({ id, state }) => ({ id, address: state.address })),
+    const stops = this.entries.slice(0, this.index + 1)
+    // A browser may refuse to change the address, say after too many changes; the screens do not need it.
+    attempt(() =>
+      this.settings.history.follow(stops.map(({ id, state }) => ({ id, address: state.address }))),
     )
   }
 

@@ -3,9 +3,9 @@ import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from './AppScope'
-import type { VumoCacheService } from './VumoCacheService'
-import type { VumoI18nService } from './VumoI18nService'
-import type { VumoMessageService } from './VumoMessageService'
+import { VumoCacheService } from './VumoCacheService'
+import { VumoI18nService } from './VumoI18nService'
+import { VumoMessageService } from './VumoMessageService'
 import { VumoModule } from './VumoModule'
 
 export interface ElementAction {

@@ -4,9 +4,15 @@ import { plugins, SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { ChangeEvent, Params, Router } from '@/screen_framework/router'
 import type { RouteTable } from '@/screen_framework/states'
 import { backKey } from './back_key'
-import type { FilterChainInvoker } from './FilterChainInvoker'
+import { FilterChainInvoker } from './FilterChainInvoker'
 import type { I18nSettings } from './VumoI18nService'
-import type { VumoListenerRegister, When } from './VumoListenerRegister'
+import './VumoEnv'
+import './VumoMessageService'
+import './VumoActionHolderDelegate'
+import './VumoUtilsService'
+import './VumoViewService'
+import './VumoI18nService'
+import { VumoListenerRegister, type When } from './VumoListenerRegister'
 
 /** What every listener of the app receives: the services by their names, and the query of the app's own address. */
 export type AppContext = Pick<Injectables, InjectionName> & { urlParams: Record<string, string> }

@@ -1,7 +1,7 @@
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from './AppScope'
 import { VumoModule } from './VumoModule'
-import type { VumoUtilsService } from './VumoUtilsService'
+import { VumoUtilsService } from './VumoUtilsService'
 
 const platformOf = (agent: string) =>
   /iPad|iPhone|iPod/.test(agent)

@@ -2,9 +2,9 @@ import { defineAsyncComponent, type Component } from 'vue'
 import type { Overlays, Popup, PopupSpec } from '@/screen_framework/overlays'
 import type { ScreenLoader } from '@/screen_framework/router'
 import type { Scope } from '@/screen_framework/scope'
-import type { VumoI18nService } from './VumoI18nService'
+import { VumoI18nService } from './VumoI18nService'
 import { VumoModule } from './VumoModule'
-import type { Timer, VumoUtilsService } from './VumoUtilsService'
+import { type Timer, VumoUtilsService } from './VumoUtilsService'
 
 interface PopupOptions {
   title?: string

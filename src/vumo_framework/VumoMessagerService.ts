@@ -1,9 +1,9 @@
 import { LeastRecentlyUsed } from '@/common/LeastRecentlyUsed'
-import type { VumoI18nService } from './VumoI18nService'
+import { VumoI18nService } from './VumoI18nService'
 import { VumoLogger } from './VumoLogger'
-import type { VumoMessageService } from './VumoMessageService'
+import { VumoMessageService } from './VumoMessageService'
 import { VumoModule } from './VumoModule'
-import type { VumoUtilsService } from './VumoUtilsService'
+import { VumoUtilsService } from './VumoUtilsService'
 
 export type ErrorCode = 'NETWORK_ERROR' | 'RESPONSE_SYNTAX_ERROR'
 

@@ -1,7 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { VumoCacheService } from './VumoCacheService'
+import { VumoCacheService } from './VumoCacheService'
 import { VumoModule } from './VumoModule'
-import type { VumoUtilsService } from './VumoUtilsService'
+import { VumoUtilsService } from './VumoUtilsService'
 
 const { USER, USERFLAG, PWD, PWDFLAG } = CACHE_CONSTANTS.STORAGE_CACHE
 const isNothing = (text?: string | null) => !text || text === 'null' || text === 'undefined'

@@ -1,4 +1,4 @@
-import type { VumoMessagerService } from '../VumoMessagerService'
+import { VumoMessagerService } from '../VumoMessagerService'
 import { VumoModule } from '../VumoModule'
 
 /** Fetches markup before it is needed. */

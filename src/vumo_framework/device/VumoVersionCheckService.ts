@@ -1,7 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CurrentUserRecord } from '@/common/records'
 import { plugins, type OnDone, type OnFail } from '@/screen_framework/plugins'
-import type { VumoCacheService } from '../VumoCacheService'
+import { VumoCacheService } from '../VumoCacheService'
 import { VumoModule } from '../VumoModule'
 
 const { IS_LOGIN, CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE

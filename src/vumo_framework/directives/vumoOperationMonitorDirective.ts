@@ -1,5 +1,6 @@
 import type { ObjectDirective } from 'vue'
 import { injector } from '@/screen_framework/injector'
+import '@/vumo_framework/directives/VumoOperationMonitorService'
 
 type Services = Record<string, Record<string, (element: string, page: string, immediate: boolean) => void>>
 
