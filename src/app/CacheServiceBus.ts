@@ -2,11 +2,11 @@ import { VumoCacheService } from '@/vumo_framework/VumoCacheService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** The framework's caches under the name that features know. */
-export type CacheServiceBus = VumoCacheService
+export { VumoCacheService as CacheServiceBus }
 
 declare module '@/screen_framework/injector' {
   interface Injectables {
-    CacheServiceBus: CacheServiceBus
+    CacheServiceBus: VumoCacheService
   }
 }
 

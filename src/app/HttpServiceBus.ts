@@ -1,14 +1,14 @@
 import { attempt } from '@/screen_framework/exception'
-import type {
-  CacheRule,
-  ErrorCode,
-  OutgoingRequest,
+import {
+  type CacheRule,
+  type ErrorCode,
+  type OutgoingRequest,
   VumoMessagerService,
 } from '@/vumo_framework/VumoMessagerService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { CacheServiceBus } from './CacheServiceBus'
+import { CacheServiceBus } from './CacheServiceBus'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
-import type { HttpServiceBusService, ServerResult } from './HttpServiceBusService'
+import { HttpServiceBusService, type ServerResult } from './HttpServiceBusService'
 
 export interface ConnectOptions<T = unknown, R extends object = object> {
   /** A path under the application server, or "third:" and a path under the patient-circle server. */

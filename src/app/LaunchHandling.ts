@@ -14,6 +14,22 @@ import {
   reportLinkKind,
   unescapeAddress,
 } from './launch_address'
+import '@/modules/business/consultation/ConsultDoctorListService'
+import '@/modules/business/consultation/ConsultOrderDetailService'
+import '@/modules/business/advertisements/GoodsService'
+import '@/modules/business/health_serve/HealthService'
+import '@/modules/business/home/HomeService'
+import '@/modules/business/hospital_navigation/HospitalNavigationService'
+import '@/modules/business/hospital/HospitalSelectorService'
+import '@/app/HttpServiceBus'
+import '@/modules/business/my_wallet/inpatient_payment/InpatientPaymentService'
+import '@/modules/business/login/LoginService'
+import '@/modules/business/patients_group/reminder/MedicationPushService'
+import '@/app/services/OperationMonitor'
+import '@/modules/business/patients_group/reminder/ReminderService'
+import '@/vumo_framework/directives/VumoOperationMonitorService'
+import '@/vumo_framework/VumoUtilsService'
+import '@/modules/business/launch/WXByHalstedService'
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 

@@ -6,20 +6,9 @@ import { Overlays } from '@/screen_framework/overlays'
 import { Router } from '@/screen_framework/router'
 import { AppScope } from '@/vumo_framework/AppScope'
 
-// Services start with the app, and the home tab, which nearly every start shows; other screens come with their
-// first use.
-import.meta.glob(
-  [
-    '/src/vumo_framework/**/*.ts',
-    '/src/app/{AppConfig,BootstrapService,CacheServiceBus,HttpServiceBus,HttpServiceBusService,RouterConfig,jsInterface}.ts',
-    '/src/app/{filters,services}/*.ts',
-    '/src/modules/**/*{Service,Dispatch}.ts',
-    '/src/modules/business/login/TabsController.ts',
-    '/src/modules/business/hospital/{HospitalController.ts,index.vue}',
-    '!**/*.test.ts',
-  ],
-  { eager: true },
-)
+// A component's file imports what it injects, so every screen brings its services along. The home tab, which
+// nearly every start shows, comes with the app.
+import.meta.glob(['/src/modules/business/hospital/{HospitalController.ts,index.vue}'], { eager: true })
 const controllers = import.meta.glob(['/src/modules/**/*Controller.ts', '!**/{Tabs,Hospital}Controller.ts'])
 const templates = import.meta.glob<{ default: Component }>(['/src/modules/**/*.vue', '/src/include/**/*.vue'])
 export const loadScreen = screenLoader(controllers, templates, '/src/')

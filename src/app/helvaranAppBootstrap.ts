@@ -1,5 +1,9 @@
 import { attempt } from '@/screen_framework/exception'
 import { VumoApp } from '@/vumo_framework/VumoApp'
+import './BootstrapService'
+import './filters/FilterChainRegister'
+import './RouterConfig'
+import './services/StatusBarPushService'
 
 /** The app: its tabs, its services and what happens at its start and with every change of state. */
 export const helvaranAppBootstrap = new VumoApp()

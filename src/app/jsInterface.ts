@@ -1,6 +1,9 @@
 import { injector } from '@/screen_framework/injector'
 import { DeploymentConfig } from './DeploymentConfig'
 import type { StatusBarMessage } from './services/StatusBarPushService'
+import '@/app/BootstrapService'
+import '@/modules/business/login/LoginService'
+import '@/app/services/StatusBarPushService'
 
 /** What the native shell calls, by the global name `jsInterface`. */
 export const jsInterface = {

@@ -11,6 +11,16 @@ import { AppConfig } from './AppConfig'
 import { loadScreen, setUp } from './environment'
 import { helvaranAppBootstrap } from './helvaranAppBootstrap'
 
+// A test may ask for any service, whether or not a screen has brought it.
+import.meta.glob(
+  [
+    '/src/**/*{Service,Dispatch}.ts',
+    '/src/app/jsInterface.ts',
+    '/src/modules/business/login/TabsController.ts',
+  ],
+  { eager: true },
+)
+
 const realTimeout = globalThis.setTimeout
 const soon = () => new Promise((resolve) => realTimeout(resolve, 1))
 const servers = { ...AppConfig.SERVER_URL_REGISTRY }

@@ -1,5 +1,6 @@
 import { injector } from '@/screen_framework/injector'
 import { Live } from '@/screen_framework/scope'
+import '@/app/CacheServiceBus'
 
 /** What the user searched for, newest first, kept on the device under `key`. */
 export class SearchHistory extends Live {

@@ -1,6 +1,8 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { injector } from '@/screen_framework/injector'
 import { plugins } from '@/screen_framework/plugins'
+import '@/app/CacheServiceBus'
+import '@/modules/business/home/HomeService'
 
 export const isWebAddress = (address: unknown): address is string =>
   typeof address === 'string' && /^https?:\/\/[^/]/i.test(address)

@@ -1,5 +1,13 @@
 import type { FilterChains, FilterDef } from '@/vumo_framework/FilterChainInvoker'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import './HospitalFilterDef'
+import './UserFilterDef'
+import './SelectCustomPatientDef'
+import './SelectCardDef'
+import './VarnelCustomized'
+import './SelectPhysicalCardDef'
+import './StartFirstPage'
+import './UserInfFilterDef'
 
 /** Names combinations of preconditions, in the order in which the user is led through them. */
 class FilterChainRegister {

@@ -1,12 +1,12 @@
 import type { HospitalInfo } from '@/common/records'
-import type { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
+import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import type { Router } from '@/screen_framework/router'
 import type { FilterDef, FilterRequest } from '@/vumo_framework/FilterChainInvoker'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
-import type { CacheServiceBus } from '../CacheServiceBus'
+import { CacheServiceBus } from '../CacheServiceBus'
 import { Filter } from './Filter'
 
 /** A hospital is chosen. */

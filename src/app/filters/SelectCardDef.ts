@@ -1,10 +1,10 @@
 import type { CardInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import type { FilterRequest } from '@/vumo_framework/FilterChainInvoker'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { CacheServiceBus } from '../CacheServiceBus'
+import { CacheServiceBus } from '../CacheServiceBus'
 import { Filter } from './Filter'
 
 /** A visit card is chosen. */

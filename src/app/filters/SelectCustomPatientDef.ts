@@ -1,11 +1,11 @@
 import type { CustomPatient } from '@/common/records'
-import type { AccountAuthenticationService } from '@/modules/business/login/AccountAuthenticationService'
+import { AccountAuthenticationService } from '@/modules/business/login/AccountAuthenticationService'
 import type { Router } from '@/screen_framework/router'
 import type { FilterRequest } from '@/vumo_framework/FilterChainInvoker'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { CacheServiceBus } from '../CacheServiceBus'
+import { CacheServiceBus } from '../CacheServiceBus'
 import { Filter } from './Filter'
 
 /** A patient is chosen. */

@@ -1,8 +1,8 @@
 import type { CardInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { CacheServiceBus } from '../CacheServiceBus'
+import { CacheServiceBus } from '../CacheServiceBus'
 import { Filter } from './Filter'
 
 /** A visit card is chosen that is not the patient's virtual one. */

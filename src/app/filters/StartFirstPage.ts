@@ -1,6 +1,6 @@
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { CacheServiceBus } from '../CacheServiceBus'
+import { CacheServiceBus } from '../CacheServiceBus'
 import { Filter } from './Filter'
 
 /** The launch does not ask for a hospital's own start page. */

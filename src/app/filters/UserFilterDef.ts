@@ -1,13 +1,13 @@
 import { isDataBlank } from '@/common/identity'
-import type { LoginService } from '@/modules/business/login/LoginService'
-import type { UnionLoginService } from '@/modules/business/launch/UnionLoginService'
+import { LoginService } from '@/modules/business/login/LoginService'
+import { UnionLoginService } from '@/modules/business/launch/UnionLoginService'
 import type { Router } from '@/screen_framework/router'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUpdateCache } from '@/vumo_framework/VumoUpdateCache'
+import { VumoUpdateCache } from '@/vumo_framework/VumoUpdateCache'
 import { AppConfig } from '../AppConfig'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
-import type { CacheServiceBus } from '../CacheServiceBus'
+import { CacheServiceBus } from '../CacheServiceBus'
 import { Filter } from './Filter'
 
 const { LOGIN_TYPE, USER, PWD, SECURITY_CODE } = CACHE_CONSTANTS.STORAGE_CACHE

@@ -1,9 +1,9 @@
 import type { CurrentUserRecord } from '@/common/records'
-import type { AccountAuthenticationService } from '@/modules/business/login/AccountAuthenticationService'
+import { AccountAuthenticationService } from '@/modules/business/login/AccountAuthenticationService'
 import type { Router } from '@/screen_framework/router'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { CacheServiceBus } from '../CacheServiceBus'
+import { CacheServiceBus } from '../CacheServiceBus'
 import { Filter } from './Filter'
 
 /** The account has a name and an ID number. */

@@ -1,9 +1,9 @@
 import type { CurrentUserRecord } from '@/common/records'
-import type { LoginService } from '@/modules/business/login/LoginService'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { LoginService } from '@/modules/business/login/LoginService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import type { CacheServiceBus } from '../CacheServiceBus'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { CacheServiceBus } from '../CacheServiceBus'
 import { Filter } from './Filter'
 
 /** Users of the regional partner app have given it their ID number; the others are sent back there. */

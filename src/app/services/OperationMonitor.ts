@@ -1,10 +1,10 @@
 import type { CurrentUserRecord, HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import type { CacheServiceBus } from '../CacheServiceBus'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { CacheServiceBus } from '../CacheServiceBus'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
-import type { HttpServiceBus } from '../HttpServiceBus'
+import { HttpServiceBus } from '../HttpServiceBus'
 
 export interface OperationRecord {
   PAGE_CODE: string

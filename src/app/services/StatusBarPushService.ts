@@ -4,9 +4,10 @@ import type { Injectables, InjectionName, Injector } from '@/screen_framework/in
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import type { CacheServiceBus } from '../CacheServiceBus'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { CacheServiceBus } from '../CacheServiceBus'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
+import '@/modules/business/hospital/HospitalSelectorService'
 
 /** A notification that the user tapped in the phone's status bar. */
 export interface StatusBarMessage {

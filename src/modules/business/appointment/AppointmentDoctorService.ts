@@ -1,6 +1,6 @@
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Live } from '@/screen_framework/scope'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 export interface SecondVisitRequest {

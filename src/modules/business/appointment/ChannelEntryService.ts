@@ -1,11 +1,11 @@
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CardInfo, CurrentUserRecord, CustomPatient } from '@/common/records'
-import type { LoginService } from '@/modules/business/login/LoginService'
+import { LoginService } from '@/modules/business/login/LoginService'
 import type { Router } from '@/screen_framework/router'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS

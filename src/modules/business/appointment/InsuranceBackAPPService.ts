@@ -1,6 +1,6 @@
 import type { InsuranceUserInfo } from '@/app/launch_address'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { ChannelEntryService, OnChannelReply } from './ChannelEntryService'
+import { ChannelEntryService, type OnChannelReply } from './ChannelEntryService'
 
 /** Asks the server where to send who came back from an insurance page. */
 export class InsuranceBackAPPService {

@@ -1,6 +1,6 @@
 import type { TelUserInfo } from '@/app/launch_address'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { ChannelEntryService, OnChannelReply } from './ChannelEntryService'
+import { ChannelEntryService, type OnChannelReply } from './ChannelEntryService'
 
 /** Asks the server where to send who came by the telephone-appointment channel. */
 export class TelAppointmentService {

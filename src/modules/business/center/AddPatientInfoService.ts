@@ -1,12 +1,12 @@
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { CommPatientDetailService } from './CommPatientDetailService'
-import type { CustomPatientService } from './CustomPatientService'
+import { CommPatientDetailService } from './CommPatientDetailService'
+import { CustomPatientService } from './CustomPatientService'
 
 /** Removes patients from an account. */
 export class AddPatientInfoService extends Live {

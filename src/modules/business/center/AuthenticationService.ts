@@ -1,7 +1,7 @@
 import type { CustomPatient } from '@/common/records'
 import { Live, type Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoViewService } from '@/vumo_framework/VumoViewService'
+import { VumoViewService } from '@/vumo_framework/VumoViewService'
 
 type Person = Pick<CustomPatient, 'OFTEN_NAME' | 'ID_NO' | 'PHONE' | 'USER_VS_ID' | 'FLAG'>
 

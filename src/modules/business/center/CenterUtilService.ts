@@ -1,7 +1,7 @@
 import { ageText, hasRightCheckCharacter, isDataBlank, isIdNo, isMobile, widenIdNo } from '@/common/identity'
 import { Live } from '@/screen_framework/scope'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 const HAN = /[\u4E00-\u9FA5\uFE30-\uFFA0]/

@@ -1,12 +1,12 @@
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import type { HospitalService } from '../hospital/HospitalService'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { HospitalService } from '../hospital/HospitalService'
 
 /** Keeps the app-wide texts in the current language. */
 export class ChangeLanguageService extends Live {

@@ -1,12 +1,12 @@
-import type { SelectCustomPatientDef } from '@/app/filters/SelectCustomPatientDef'
+import { SelectCustomPatientDef } from '@/app/filters/SelectCustomPatientDef'
 import { leaveScreen } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { InpatientPaymentService } from '../my_wallet/inpatient_payment/InpatientPaymentService'
-import type { PerpaidPayInfoService } from '../my_wallet/perpaid/PerpaidPayInfoService'
-import type { PerpaidService } from '../my_wallet/perpaid/PerpaidService'
-import type { PatientCardRechargeService } from '../patient_card_recharge/PatientCardRechargeService'
+import { InpatientPaymentService } from '../my_wallet/inpatient_payment/InpatientPaymentService'
+import { PerpaidPayInfoService } from '../my_wallet/perpaid/PerpaidPayInfoService'
+import { PerpaidService } from '../my_wallet/perpaid/PerpaidService'
+import { PatientCardRechargeService } from '../patient_card_recharge/PatientCardRechargeService'
 
 /** Leads from the patient list back to whoever opened it, once a patient is chosen. */
 export class PatientCallersService extends Live {

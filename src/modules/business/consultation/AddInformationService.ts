@@ -1,12 +1,12 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { cardInUse, cardsOf } from '@/common/cards'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient, type HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { AppointmentDoctorService } from '../appointment/AppointmentDoctorService'
-import type { CustomPatientService } from '../center/CustomPatientService'
+import { AppointmentDoctorService } from '../appointment/AppointmentDoctorService'
+import { CustomPatientService } from '../center/CustomPatientService'
 
 /** The consultation being ordered. */
 export interface ConsultParam {

@@ -1,9 +1,9 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Code, CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 const NOTICES = '/medicalGuideWindow/action/MedicalGuideWindowActionC.jspx'

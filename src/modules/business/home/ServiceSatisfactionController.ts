@@ -1,9 +1,9 @@
 import { Scope } from '@/screen_framework/scope'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { IMDispatch } from '../patients_group/IMDispatch'
-import type { IMUtilService } from '../patients_group/IMUtilService'
+import { IMDispatch } from '../patients_group/IMDispatch'
+import { IMUtilService } from '../patients_group/IMUtilService'
 
 /** The national survey on the service of hospitals, reached by a QR code. */
 export class ServiceSatisfactionController extends Scope {

@@ -1,5 +1,6 @@
 import { injector } from '@/screen_framework/injector'
 import { Live } from '@/screen_framework/scope'
+import '@/app/CacheServiceBus'
 
 interface Place {
   top: number

@@ -1,6 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import {
   EXPERIENCE_HOSPITAL,
   noHospital,
@@ -14,14 +14,14 @@ import {
 import { markRaw } from 'vue'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
-import type { ActionHolderConfig, VumoActionHolderDelegate } from '@/vumo_framework/VumoActionHolderDelegate'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { type ActionHolderConfig, VumoActionHolderDelegate } from '@/vumo_framework/VumoActionHolderDelegate'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { ChangeLanguageService } from '../center/ChangeLanguageService'
-import type { UpdateUserService } from '../center/UpdateUserService'
+import { ChangeLanguageService } from '../center/ChangeLanguageService'
+import { UpdateUserService } from '../center/UpdateUserService'
 import { HOSPITAL_DATA } from './HOSPITAL_DATA'
-import type { HospitalService } from './HospitalService'
+import { HospitalService } from './HospitalService'
 import { evaluateRights, inDisplayOrder, readRights, type ModuleRight } from './module_rights'
 
 /** Settings of a hospital that travel in its record. */

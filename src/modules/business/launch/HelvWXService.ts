@@ -1,9 +1,9 @@
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
-import type { LoginService } from '@/modules/business/login/LoginService'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { LoginService } from '@/modules/business/login/LoginService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE

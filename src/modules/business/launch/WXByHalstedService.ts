@@ -1,12 +1,12 @@
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { EXPERIENCE_HOSPITAL, type UrlInfoParams } from '@/common/records'
-import type { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
-import type { HospitalService } from '@/modules/business/hospital/HospitalService'
+import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
+import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { Router } from '@/screen_framework/router'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 
 const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
 

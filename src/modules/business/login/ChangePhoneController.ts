@@ -1,9 +1,9 @@
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import type { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
-import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { ChangePhoneService } from './ChangePhoneService'
+import { ChangePhoneService } from './ChangePhoneService'
 
 /** Moves the account to another phone number. */
 export class ChangePhoneController extends Scope {

@@ -3,7 +3,7 @@ import { withoutCountryCode } from '@/common/identity'
 import type { CurrentUserRecord } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
-import type { LoginService } from './LoginService'
+import { LoginService } from './LoginService'
 
 /** Moves the account to a new phone number, which a code proves. */
 export class ChangePhoneService extends CodeRequester {

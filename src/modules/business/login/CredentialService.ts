@@ -1,9 +1,9 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { CurrentUserRecord } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUpdateCache } from '@/vumo_framework/VumoUpdateCache'
-import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { VumoUpdateCache } from '@/vumo_framework/VumoUpdateCache'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import type { LoginCredentials, LoginKind } from './login_records'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS

@@ -1,11 +1,11 @@
-import type { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { Scope } from '@/screen_framework/scope'
-import type { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { FindPasswordService } from './FindPasswordService'
-import type { LoginService } from './LoginService'
+import { FindPasswordService } from './FindPasswordService'
+import { LoginService } from './LoginService'
 
 /** Sets a new password for a registered phone. */
 export class FindPasswordController extends Scope {

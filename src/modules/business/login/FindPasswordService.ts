@@ -3,7 +3,7 @@ import { withoutCountryCode } from '@/common/identity'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
-import type { LoginService } from './LoginService'
+import { LoginService } from './LoginService'
 
 export interface NewPassword {
   phoneNum: string

@@ -1,11 +1,11 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CurrentUserRecord } from '@/common/records'
 import { plugins } from '@/screen_framework/plugins'
-import type { VumoPushService } from '@/vumo_framework/device/VumoPushService'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoPushService } from '@/vumo_framework/device/VumoPushService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE

@@ -1,16 +1,16 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
-import type { HospitalService } from '@/modules/business/hospital/HospitalService'
+import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import { Live, type Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import type { FilterDef } from '@/vumo_framework/FilterChainInvoker'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Timer } from '@/vumo_framework/VumoUtilsService'
-import type { AccountAuthenticationService } from './AccountAuthenticationService'
-import type { AfterLoginService } from './AfterLoginService'
-import type { CredentialService } from './CredentialService'
+import { AccountAuthenticationService } from './AccountAuthenticationService'
+import { AfterLoginService } from './AfterLoginService'
+import { CredentialService } from './CredentialService'
 import type {
   LinkReply,
   LoginCredentials,
@@ -22,10 +22,10 @@ import type {
   ThirdUserInfo,
   WxParamObj,
 } from './login_records'
-import type { LoginDeviceService } from './LoginDeviceService'
-import type { LoginRequestService } from './LoginRequestService'
-import type { MessagingLoginService } from './MessagingLoginService'
-import type { SilentLoginService } from './SilentLoginService'
+import { LoginDeviceService } from './LoginDeviceService'
+import { LoginRequestService } from './LoginRequestService'
+import { MessagingLoginService } from './MessagingLoginService'
+import { SilentLoginService } from './SilentLoginService'
 
 export type * from './login_records'
 

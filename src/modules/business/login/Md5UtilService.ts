@@ -1,5 +1,5 @@
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 
 export class Md5UtilService {
   constructor(private readonly utils: VumoUtilsService) {}

@@ -3,7 +3,7 @@ import { withoutCountryCode } from '@/common/identity'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CODE_REQUESTER_PARAMS, CodeRequester } from './CodeRequester'
-import type { LoginService } from './LoginService'
+import { LoginService } from './LoginService'
 
 /** Decides whether a phone may log in by a code, and has the code sent. */
 export class QuickloginService extends CodeRequester {

@@ -6,11 +6,11 @@ import { withoutCountryCode } from '@/common/identity'
 import type { Code } from '@/common/records'
 import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
-import type { VumoUmengChannelService } from '@/vumo_framework/device/VumoUmengChannelService'
+import { VumoUmengChannelService } from '@/vumo_framework/device/VumoUmengChannelService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { AccountAuthenticationService } from './AccountAuthenticationService'
+import { AccountAuthenticationService } from './AccountAuthenticationService'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
-import type { LoginService } from './LoginService'
+import { LoginService } from './LoginService'
 
 const { CURRENT_USER_SOURCE, CURRENT_USER_OPEN_ID } = CACHE_CONSTANTS.MEMORY_CACHE
 const VOICE_LOCK_SECONDS = 60

@@ -1,16 +1,16 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { OperationMonitor } from '@/app/services/OperationMonitor'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { tabStates, type TabState } from '@/app/tabs'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
-import type { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import type { VumoViewService } from '@/vumo_framework/VumoViewService'
-import type { LoginService } from './LoginService'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { VumoViewService } from '@/vumo_framework/VumoViewService'
+import { LoginService } from './LoginService'
 
 export interface Tab {
   state: TabState

@@ -4,7 +4,7 @@ import { withoutCountryCode } from '@/common/identity'
 import type { Code } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester } from './CodeRequester'
-import type { LoginService, ThirdUserInfo } from './LoginService'
+import { LoginService, type ThirdUserInfo } from './LoginService'
 
 const { CURRENT_USER_SOURCE, TOKEN_4_FULL_CHECK } = CACHE_CONSTANTS.MEMORY_CACHE
 

@@ -1,11 +1,11 @@
-import type { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import type { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
-import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { LoginService } from './LoginService'
-import type { RegistService } from './RegistService'
+import { LoginService } from './LoginService'
+import { RegistService } from './RegistService'
 
 /** Gives the owner of a phone that seems taken the account back. */
 export class VerifyNameController extends Scope {

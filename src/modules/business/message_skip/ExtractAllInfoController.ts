@@ -1,6 +1,6 @@
 import type { UrlInfoParams } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { ExtractAllInfoService } from './ExtractAllInfoService'
+import { ExtractAllInfoService } from './ExtractAllInfoService'
 import { ExtractionForm, FORM_SERVICES, type FormServices } from './ExtractionForm'
 import type { AccountReply } from './MessageSkipService'
 

@@ -1,6 +1,6 @@
 import type { UrlInfoParams } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { AccountReply, MessageSkipService } from './MessageSkipService'
+import { type AccountReply, MessageSkipService } from './MessageSkipService'
 
 /** Proves the right to an account with the extraction code and names its patient. */
 export class ExtractAllInfoService {

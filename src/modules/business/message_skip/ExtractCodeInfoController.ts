@@ -1,6 +1,6 @@
 import type { UrlInfoParams } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { ExtractCodeInfoService } from './ExtractCodeInfoService'
+import { ExtractCodeInfoService } from './ExtractCodeInfoService'
 import { ExtractionForm, FORM_SERVICES, type FormServices } from './ExtractionForm'
 
 /** Asks for the extraction code of a message. */

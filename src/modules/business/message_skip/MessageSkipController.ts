@@ -1,15 +1,15 @@
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isDataBlank } from '@/common/identity'
 import type { UrlInfoParams } from '@/common/records'
 import { TransitScreen } from '@/common/TransitScreen'
-import type { LoginService } from '@/modules/business/login/LoginService'
+import { LoginService } from '@/modules/business/login/LoginService'
 import type { Router } from '@/screen_framework/router'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { MessageSkipService, UserInfoStatusReply } from './MessageSkipService'
+import { MessageSkipService, type UserInfoStatusReply } from './MessageSkipService'
 
 const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
 /** Stands in links for the "->" of a state's name. */

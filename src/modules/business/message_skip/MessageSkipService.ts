@@ -1,12 +1,12 @@
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { OperationMonitor } from '@/app/services/OperationMonitor'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { OperationMonitor } from '@/app/services/OperationMonitor'
 import type { Code, CurrentUserRecord, UrlInfoParams } from '@/common/records'
-import type { Md5UtilService } from '@/modules/business/login/Md5UtilService'
+import { Md5UtilService } from '@/modules/business/login/Md5UtilService'
 import { preLoginSignature } from '@/modules/business/login/pre_login_signature'
 import type { Router } from '@/screen_framework/router'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 
 /** An answer about the account of a link, inside the server's own. */
 export interface AccountReply {

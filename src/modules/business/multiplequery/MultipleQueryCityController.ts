@@ -1,19 +1,19 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { leaveScreen } from '@/common/navigation'
 import type { CityRecord } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { HomeService } from '../home/HomeService'
+import { HomeService } from '../home/HomeService'
 import {
   WHOLE_COUNTRY,
   type CityNames,
   type CityRow,
-  type MultipleQueryCityService,
+  MultipleQueryCityService,
   type ProvinceRow,
 } from './MultipleQueryCityService'
 

@@ -1,11 +1,11 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CustomPatient, HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** What the current hospital offers for patient cards. */

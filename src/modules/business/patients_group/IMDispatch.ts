@@ -1,4 +1,4 @@
-import type { LoginService } from '@/modules/business/login/LoginService'
+import { LoginService } from '@/modules/business/login/LoginService'
 import { plugins } from '@/screen_framework/plugins'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 

@@ -1,5 +1,5 @@
 import { plugins } from '@/screen_framework/plugins'
-import type { VumoEnv } from '@/vumo_framework/VumoEnv'
+import { VumoEnv } from '@/vumo_framework/VumoEnv'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** What the screens ask of the messaging service on a phone. */

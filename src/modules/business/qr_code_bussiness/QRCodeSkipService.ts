@@ -1,13 +1,13 @@
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { OperationMonitor, OperationRecord } from '@/app/services/OperationMonitor'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { OperationMonitor, type OperationRecord } from '@/app/services/OperationMonitor'
 import type { Code, CurrentUserRecord, CustomPatient, UrlInfoParams } from '@/common/records'
 import { decodeAddress } from '@/modules/business/login/launch_text'
-import type { Md5UtilService } from '@/modules/business/login/Md5UtilService'
+import { Md5UtilService } from '@/modules/business/login/Md5UtilService'
 import { preLoginSignature } from '@/modules/business/login/pre_login_signature'
 import type { Router } from '@/screen_framework/router'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 
 export type KnownAccount = CurrentUserRecord & { PATIENT_COUNT?: Code }
 export interface CheckUserExistReply {

@@ -1,9 +1,9 @@
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { PerpaidService } from '../perpaid/PerpaidService'
+import { PerpaidService } from '../perpaid/PerpaidService'
 
 /** Which inpatient pages a hospital offers. */
 export interface InpatientPermission {

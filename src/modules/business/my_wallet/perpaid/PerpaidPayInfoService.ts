@@ -1,6 +1,6 @@
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { PerpaidService } from './PerpaidService'
+import { PerpaidService } from './PerpaidService'
 
 /** How the deposit top-up was opened. */
 export class PerpaidPayInfoService extends Live {

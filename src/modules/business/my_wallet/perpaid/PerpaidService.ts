@@ -1,7 +1,7 @@
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** How a hospital takes deposits. */
