@@ -36,6 +36,8 @@ export default defineConfig({
     monitorAgent(),
     demoHospital(),
   ],
+  // Every component is written with `setup`.
+  define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': folder('src'), '@demo': folder('demo') } },
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },

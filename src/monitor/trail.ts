@@ -8,7 +8,7 @@ export const LIMIT = 500
 /** The entries that the device keeps until the back end has them. */
 export function keptTrail(): BehaviorEntry[] {
   try {
-    const list = JSON.parse(localStorage.getItem(KEY) ?? '')
+    const list = JSON.parse(localStorage.getItem(KEY) || 'null')
     return Array.isArray(list) ? list : []
   } catch {
     return []
