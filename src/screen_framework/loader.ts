@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import { isRegistered } from './injector'
+import { loadLate } from './late_code'
 import type { ScreenLoader } from './router'
 
 type Files<T = unknown> = Record<string, () => Promise<T>>
@@ -22,7 +23,7 @@ export function screenLoader(
     if (!template || (controller && !model && !isRegistered(controller))) return null
     const known = loaded.get(path)
     if (known && (!controller || isRegistered(controller))) return known
-    return Promise.all([template(), model?.()]).then(([file]) => {
+    return loadLate(() => Promise.all([template(), model?.()])).then(([file]) => {
       loaded.set(path, file.default)
       return file.default
     })

@@ -1,0 +1,44 @@
+import { expect, test } from '@playwright/test'
+
+test('each error that nobody caught reaches the monitoring agent once, and the app goes on', async ({
+  page,
+}) => {
+  const reports: string[] = []
+  page.on('request', (request) => {
+    if (request.url().endsWith('monitorController/request.next')) reports.push(request.postDataJSON().msg)
+  })
+  const configured = page.waitForResponse(/qureyConfig/)
+  await page.goto('/')
+  await configured
+  await page.locator('#tabbar').waitFor()
+  await page.evaluate(() => {
+    setTimeout(() => {
+      throw new Error('timer')
+    })
+    void Promise.reject(new Error('promise'))
+    // A touch without fingers: the app's own handler fails.
+    document.querySelector('.van-pull-refresh__track')!.dispatchEvent(new Event('touchstart'))
+  })
+  await expect.poll(() => reports.length).toBe(3)
+  await page.locator('#tabbar .van-tabbar-item').last().click()
+  await expect(page.locator('[data-state="center->MAIN_TAB"]')).toBeVisible()
+  expect(reports).toHaveLength(3)
+  expect(reports).toEqual(expect.arrayContaining(['timer', 'promise']))
+})
+
+test('a screen whose code does not arrive says so, and opens once the network is back', async ({ page }) => {
+  await page.goto('/')
+  await page.locator('#tabbar').waitFor()
+  await page.context().setOffline(true)
+  await page.evaluate(() => (location.hash = '#/login'))
+  const login = page.locator('[data-state=login]')
+  await expect(login.getByText('网络已断开')).toBeVisible()
+  await login.getByRole('button', { name: '返回' }).click()
+  await expect(page.locator('#tabbar')).toBeVisible()
+
+  await page.evaluate(() => (location.hash = '#/login'))
+  await login.getByText('网络已断开').waitFor()
+  await page.context().setOffline(false)
+  await login.getByRole('button', { name: '重新加载' }).click()
+  await expect(page.getByLabel('手机号')).toBeVisible()
+})

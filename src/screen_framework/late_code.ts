@@ -1,0 +1,33 @@
+type Instantiate = (this: object, ...args: unknown[]) => Promise<unknown>
+const { System } = window as { System?: { constructor: { prototype: { instantiate: Instantiate } } } }
+
+/** Scripts that did not arrive, to be asked for again. */
+const lost = new Set<() => void>()
+const askers = new Set<(error: unknown) => void>()
+const PATIENCE = 30000
+
+// A build's module loader never asks again for a script that once failed, and a phone is without a network
+// every day. So it hears of no failure: the script is waited for, and who asked for the code is told.
+if (System) {
+  const loader = System.constructor.prototype
+  const { instantiate } = loader
+  loader.instantiate = function (...args) {
+    return Promise.resolve(instantiate.apply(this, args)).catch((error) => {
+      for (const tell of askers) tell(error)
+      return new Promise((resolve) => lost.add(() => resolve(loader.instantiate.apply(this, args))))
+    })
+  }
+}
+
+/** Loads code that comes with its first use; fails when it does not arrive, and may be called again then. */
+export function loadLate<T>(load: () => Promise<T>): Promise<T> {
+  for (const retry of lost) retry()
+  lost.clear()
+  let stop: (error: unknown) => void = () => {}
+  const failure = new Promise<never>((_, reject) => askers.add((stop = reject)))
+  const timer = setTimeout(() => stop(new Error('Code does not arrive')), PATIENCE)
+  return Promise.race([load(), failure]).finally(() => {
+    clearTimeout(timer)
+    askers.delete(stop)
+  })
+}
