@@ -42,3 +42,16 @@ test('a screen whose code does not arrive says so, and opens once the network is
   await login.getByRole('button', { name: '重新加载' }).click()
   await expect(page.getByLabel('手机号')).toBeVisible()
 })
+
+test('the app opens where the browser refuses it the device store', async ({ page }) => {
+  await page.addInitScript(() => {
+    const get = () => {
+      throw new DOMException('refused', 'SecurityError')
+    }
+    for (const name of ['localStorage', 'sessionStorage'])
+      Object.defineProperty(window, name, { configurable: true, get })
+  })
+  await page.goto('/')
+  await page.getByRole('button', { name: '选择医院' }).click()
+  await expect(page.getByText('杭州市')).toBeVisible()
+})

@@ -1,4 +1,5 @@
 import './polyfills'
+import './screen_framework/device_store'
 import { createApp } from 'vue'
 import App from './app/App.vue'
 import { setUp } from './app/environment'
