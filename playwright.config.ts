@@ -21,7 +21,7 @@ export default defineConfig({
     screenshot: 'only-on-failure',
   },
   webServer: {
-    command: `npx vite preview --outDir test-results/app --port ${port} --logLevel warn`,
+    command: `npx vite preview --bypass-lock --outDir test-results/app --port ${port} --logLevel warn`,
     port: Number(port),
   },
 })
