@@ -1,3 +1,4 @@
+import { loadLate } from '@/screen_framework/late_code'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from './AppScope'
 import { VumoModule } from './VumoModule'
@@ -25,6 +26,7 @@ export class VumoI18nService extends Live {
   readonly SIMPLE_CHINESE_KEY = 'zh_CN'
   settings: I18nSettings | null = null
   private current: string | undefined
+  private chosen = ''
   private texts: Record<string, Record<string, string>> = {}
 
   /** The language used now; none until it has settled at start. */
@@ -65,11 +67,15 @@ export class VumoI18nService extends Live {
   }
 
   private async load(language: string) {
+    this.chosen = language
     // Chinese needs no file for its own texts: nobody waits for it.
     if (language === this.SIMPLE_CHINESE_KEY) this.current = language
     const { prefix, suffix } = this.settings!.path
-    this.texts[language] ??= (await files[`/src/${prefix}${language}${suffix}`]?.().catch(() => null)) ?? {}
-    this.current = language
+    const file = files[`/src/${prefix}${language}${suffix}`]
+    const texts = this.texts[language] ?? (file && (await loadLate(file).catch(() => null)))
+    if (texts) this.texts[language] = texts
+    // The user may have chosen another one meanwhile.
+    if (this.chosen === language) this.current = language
   }
 }
 
