@@ -31,7 +31,7 @@ purify.addHook('afterSanitizeAttributes', (node) => {
 
   if (node.tagName === 'IMG' && !/^(https?:|data:image\/)/i.test(node.getAttribute('src') ?? ''))
     node.remove()
-  if (node.tagName === 'A' && !/^(https?:|tel:)/i.test(node.getAttribute('href') ?? ''))
+  if (node.tagName === 'A' && !/^(https?|ftp|mailto|sms|tel):/i.test(node.getAttribute('href') ?? ''))
     node.removeAttribute('href')
   if (dataset?.operation) {
     node.removeAttribute('href')

@@ -1,3 +1,5 @@
+import { loadLate } from '@/screen_framework/late_code'
+
 export interface LetterGroup<T> {
   /** One capital letter; "#" for names that begin with none. */
   group: string
@@ -23,6 +25,6 @@ export function groupByLetter<T>(
 
 /** Capital pinyin without blanks, for names that come without it; the dictionary loads with the first use. */
 export async function spell(names: string[]): Promise<string[]> {
-  const { pinyin } = await import('pinyin-pro')
+  const { pinyin } = await loadLate(() => import('pinyin-pro'))
   return names.map((name) => pinyin(name, { toneType: 'none', type: 'array' }).join('').toUpperCase())
 }

@@ -7,7 +7,7 @@ const askers = new Set<(error: unknown) => void>()
 const PATIENCE = 30000
 
 // A build's module loader never asks again for a script that once failed, and a phone is without a network
-// every day. So it hears of no failure: the script is waited for, and who asked for the code is told.
+// every day. So it hears of no failure: the script is waited for, and who asked with `loadLate` is told.
 if (System) {
   const loader = System.constructor.prototype
   const { instantiate } = loader
@@ -19,10 +19,15 @@ if (System) {
   }
 }
 
-/** Loads code that comes with its first use; fails when it does not arrive, and may be called again then. */
-export function loadLate<T>(load: () => Promise<T>): Promise<T> {
+function askAgain() {
   for (const retry of lost) retry()
   lost.clear()
+}
+addEventListener('online', askAgain)
+
+/** Loads code that comes with its first use; fails when it does not arrive, and may be called again then. */
+export function loadLate<T>(load: () => Promise<T>): Promise<T> {
+  askAgain()
   let stop: (error: unknown) => void = () => {}
   const failure = new Promise<never>((_, reject) => askers.add((stop = reject)))
   const timer = setTimeout(() => stop(new Error('Code does not arrive')), PATIENCE)

@@ -1,3 +1,4 @@
+import { loadLate } from '@/screen_framework/late_code'
 import type { PickerRow } from '../list_picker/VumoListPickerService'
 
 export interface RegionTable {
@@ -20,7 +21,7 @@ function under(digits: number, rows: PickerRow[]) {
 
 /** All provinces, cities and districts: a large table that comes when it is needed. */
 export async function CITY_DATA_4_CITY_PICKER(): Promise<RegionTable> {
-  const { areaList } = await import('@vant/area-data')
+  const { areaList } = await loadLate(() => import('@vant/area-data'))
   return {
     provinces: rowsOf(areaList.province_list),
     citys: under(2, rowsOf(areaList.city_list)),
