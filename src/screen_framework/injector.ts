@@ -50,6 +50,11 @@ export class Injector {
     return this.resolve(name) as Injectables[N]
   }
 
+  /** Everything that was built so far, and what was put in ready. */
+  get services(): unknown[] {
+    return [...this.built.values()]
+  }
+
   /** Forgets every component that was built, so that a test can start the app afresh. */
   reset() {
     this.built.clear()

@@ -94,6 +94,28 @@ describe('view history', () => {
     expect(router.back()).toBe(false)
   })
 
+  it('shows nothing of what stood there before the screens were cleared, the present one included', () => {
+    const type = () => (screen().typed = 'private')
+    type()
+    router.go('list')
+    type()
+    router.go('detail')
+    type()
+    router.clearKept({ present: true })
+    expect(screen().typed).toBe('private')
+    router.go('detail')
+    const seen = [screen().typed]
+    type()
+    router.clearKept({ present: true })
+    router.go('chooser')
+    for (let steps = 3; steps; steps--) {
+      router.back()
+      seen.push(screen().typed)
+    }
+    expect(seen).toEqual(['', '', '', ''])
+    expect(router.name).toBe('home->MAIN_TAB')
+  })
+
   it('builds a screen without cache anew even on the way back', () => {
     router.go('fresh')
     screen().typed = 'old'

@@ -48,6 +48,8 @@ export class View extends Live {
   readonly id = ++viewCount
   slots: Record<string, Slot> = {}
   lastShown = 0
+  /** Built anew when it is entered again. */
+  isOutdated = false
   /** Event handlers that the screen registered, by state and event. */
   readonly handlers = markRaw(new Map<string, unknown>())
   /** The one it was last shown in: its own or a child of that. */
@@ -172,6 +174,7 @@ export class Router extends Live {
       return false
     }
     if (!animate) this.skipAnimation = true
+    if (this.shown?.isOutdated && this.current === state) reload = true
     const wanted = markRaw({ ...state.params, ...params })
     const present = this.entries[this.index]
     const isAsked = (entry?: Entry) => entry?.state.name === name && sameParams(entry.params, wanted)
@@ -229,9 +232,11 @@ export class Router extends Live {
     if (entry && state) Object.assign(entry, { state, params: markRaw({ ...state.params, ...params }) })
   }
 
-  clearKept() {
+  /** Every screen is built anew when it is entered again; `present`: the one on show too. */
+  clearKept({ present = false } = {}) {
     for (const entry of this.entries) if (entry.view !== this.shown) entry.view = null
     this.tabs.clear()
+    if (present && this.shown) this.shown.isOutdated = true
     this.dropUnused()
   }
 
@@ -310,7 +315,7 @@ export class Router extends Live {
     if (old && old !== view) this.emit(old, readySlotsOf(old), ['LEAVE', 'AFTER_LEAVE'], direction)
     this.emit(view, replaced, ['LEAVE', 'AFTER_LEAVE'], direction)
     this.unload(view, replaced)
-    if (old && old !== view && !old.root.cached) this.forget(old)
+    if (old && old !== view && (old.isOutdated || !old.root.cached)) this.forget(old)
     this.dropUnused()
     if (visit === this.visit) tell(this.changeDone, entry.state.name)
   }
