@@ -171,10 +171,7 @@ export class HttpServiceBusService {
         if (isOk === undefined) return
         if (isOk) {
           baseController.bridgeReady(() => void baseController.send('offline', {}))
-        } else {
-          this.LoginService.loginOff()
-          this.LoginService.logoutRongLian()
-        }
+        } else this.LoginService.loginOff()
         const page = DeploymentConfig.PARTNER_LOGIN_PAGE
         if (page) location.href = page
         else this.router.go(isOk ? 'login' : 'home->MAIN_TAB')

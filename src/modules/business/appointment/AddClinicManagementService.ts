@@ -1,3 +1,4 @@
+import type { KeepsPerson } from '@/common/person'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -10,8 +11,12 @@ export interface RushRecord {
 }
 
 /** The slot grab that the grab pages show. */
-export class AddClinicManagementService extends Live {
+export class AddClinicManagementService extends Live implements KeepsPerson {
   DOCTOR_INFO?: RushRecord
+
+  forgetPerson() {
+    this.DOCTOR_INFO = undefined
+  }
 }
 
 declare module '@/screen_framework/injector' {

@@ -1,3 +1,4 @@
+import type { KeepsPerson } from '@/common/person'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -7,9 +8,13 @@ export interface RecordRef {
 }
 
 /** The booked record that the detail and result pages show. */
-export class AppointmentRegistDetilService extends Live {
+export class AppointmentRegistDetilService extends Live implements KeepsPerson {
   /** Replaced as a whole, never changed: it may still be shown by a list. */
   RECORD: RecordRef = {}
+
+  forgetPerson() {
+    this.RECORD = {}
+  }
 }
 
 declare module '@/screen_framework/injector' {

@@ -62,7 +62,6 @@ export class TelAppointmentController extends TransitScreen {
 
   private askForLogin() {
     this.login.loginOff()
-    this.login.logoutRongLian()
     this.login.registByPhone = 1
     this.router.go('login')
   }

@@ -1,5 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { KeepsPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -29,7 +30,7 @@ export interface SavedPatient {
 }
 
 /** Whose data is to be completed, from wherever in the app. */
-export class CommPatientDetailService extends Live {
+export class CommPatientDetailService extends Live implements KeepsPerson {
   item: CustomPatient | null = null
   /** The open screen. */
   scope: { initialize(): void } | null = null
@@ -54,6 +55,10 @@ export class CommPatientDetailService extends Live {
     const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
     const user = this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
     return this.item?.USER_VS_ID && this.item.USER_ID === user?.USER_ID ? this.item : null
+  }
+
+  forgetPerson() {
+    this.item = null
   }
 
   updateView() {

@@ -1,6 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { cardInUse, cardsOf } from '@/common/cards'
+import type { KeepsPerson } from '@/common/person'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient, type HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -25,7 +26,7 @@ export interface ConsultParam {
 const numberOf = (patient: CustomPatient) => cardInUse(cardsOf(patient)).PATIENT_ID ?? ''
 
 /** What the consultation's form starts from. */
-export class AddInformationService extends Live {
+export class AddInformationService extends Live implements KeepsPerson {
   consultParam?: ConsultParam
   /** The hospital's number of the current patient. */
   patientId = ''
@@ -74,6 +75,11 @@ export class AddInformationService extends Live {
         onSelect: (isOk) => isOk && onAgreed({ ...consultParam, isRegular, payAmount }),
       })
     })
+  }
+
+  forgetPerson() {
+    this.consultParam = undefined
+    this.patientId = ''
   }
 
   /** The patient has become the current one, at this price. */

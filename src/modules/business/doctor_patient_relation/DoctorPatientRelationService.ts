@@ -1,9 +1,10 @@
+import type { KeepsPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** What the QR code of a doctor or a hospital service hands to the pages that ask for the patient. */
-export class DoctorPatientRelationService extends Live {
+export class DoctorPatientRelationService extends Live implements KeepsPerson {
   /** The doctor's QR code. */
   DOCTOR_UUID?: string
   doctorName?: string
@@ -22,6 +23,10 @@ export class DoctorPatientRelationService extends Live {
   paymentAdditionalInpNo?: boolean
   registType?: Code
   deptType?: Code
+
+  forgetPerson() {
+    this.patientInfo = this.retInfo = undefined
+  }
 }
 
 declare module '@/screen_framework/injector' {

@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { KeepsPerson } from '@/common/person'
 import type { CardInfo, CityRecord, Code, CustomPatient, HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -36,7 +37,7 @@ export interface AddCardParams {
 }
 
 /** The visit cards of a patient, and what the features hand to their screens. */
-export class PatientCardService extends Live {
+export class PatientCardService extends Live implements KeepsPerson {
   /** "fromAppoint" a booking page, "patientCardSelect" the add page. */
   fromSource?: string
   /** A booking page waits for the return from the card pages. */
@@ -73,6 +74,11 @@ export class PatientCardService extends Live {
     private readonly patients: CustomPatientService,
   ) {
     super()
+  }
+
+  forgetPerson() {
+    this.selectUserInfo = this.selectUserInfoUsed = undefined
+    this.editCard = this.scopeAdd = undefined
   }
 
   /** The patient's cards at the current hospital. */

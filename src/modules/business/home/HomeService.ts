@@ -13,6 +13,7 @@ import {
   type CustomPatient,
   type HospitalRow,
 } from '@/common/records'
+import type { KeepsPerson } from '@/common/person'
 import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
@@ -111,7 +112,7 @@ const ADVERTS = '/advertisement/action/AdvappActionC.jspx'
 const APP_BANNER = '?uid=88888889&way=app_banner'
 
 /** What the home and health tabs share, and what they hand to the pages they open. */
-export class HomeService extends Live {
+export class HomeService extends Live implements KeepsPerson {
   /** Page mode of `homeWeb`: 1 to 6 a service, anything else the advert in `ADV_DATA`. */
   withTheDiagnosis: number | false = false
   cusServiceUrl = ''
@@ -150,6 +151,13 @@ export class HomeService extends Live {
     if (storage.get(STORAGE_CACHE.HOSPITAL_INFO)) return
     storage.set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
     VumoLogger.debug('已经初始化 HOSPITAL_INFO 的默认值于 StorageCache 中')
+  }
+
+  forgetPerson() {
+    // Addresses of partners' pages name their user.
+    this.insuranceWeb = { url: '' }
+    this.queryWebConfig = { advName: '', openUrl: '' }
+    this.ADV_DATA = {}
   }
 
   getUserLocationInfo(onCity: OnCity) {

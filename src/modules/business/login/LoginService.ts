@@ -1,7 +1,10 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { forgetPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
+import type { Injector } from '@/screen_framework/injector'
+import type { Router } from '@/screen_framework/router'
 import { Live, type Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import type { FilterDef } from '@/vumo_framework/FilterChainInvoker'
@@ -99,6 +102,8 @@ export class LoginService extends Live {
     private readonly silent: SilentLoginService,
     private readonly after: AfterLoginService,
     private readonly messaging: MessagingLoginService,
+    private readonly router: Router,
+    private readonly services: Injector,
   ) {
     super()
   }
@@ -140,8 +145,9 @@ export class LoginService extends Live {
     if (!record.ID_NO) this.authentication.isAuthSuccess = '0'
   }
 
-  /** Ends the login and forgets everything of the person, remembered credentials included. */
+  /** The one way to log off, for everybody: nothing of the person stays, remembered credentials included. */
   logoff() {
+    const { wasSomebodyHere } = this
     this.request.outdateSilentLogin()
     this.credentials.forget()
     this.cache.set(MEMORY.IS_LOGIN, false)
@@ -151,14 +157,23 @@ export class LoginService extends Live {
     this.thirdUserInfo = {}
     this.isFromFiler = false
     this.isDefaultLogin = false
-    this.forgetSession()
+    this.forgetSession(wasSomebodyHere)
   }
   loginOff() {
     this.logoff()
   }
 
-  /** What the logins outside the app and the last replies left of a person. */
-  private forgetSession() {
+  private get wasSomebodyHere() {
+    return !!this.cache.get(MEMORY.CURRENT_USER_RECORD)
+  }
+
+  /** What screens, logins outside the app and the last replies left of a person. */
+  private forgetSession(wasSomebodyHere: boolean) {
+    // Without a login there is only what the next one may be for.
+    if (wasSomebodyHere) {
+      forgetPerson(this.services.services)
+      this.router.clearKept({ present: true })
+    }
     this.retUserInfo = undefined
     this.IS_MDT_PATIENT = 0
     this.MDT_AND_RPP = 'NONE'
@@ -166,6 +181,8 @@ export class LoginService extends Live {
     Object.assign(this.appScope, { unreadImMessageCount: 0, unreadMessageCount: 0, noticeNum: 0 })
     this.showName(this.i18n.get('login.noLogin', '未登录'))
     this.logOutNIM()
+    this.logoutRongLian()
+    this.hasNetRecord = false
   }
 
   /** A login without a screen begins; an earlier one counts no more. */
@@ -216,7 +233,8 @@ export class LoginService extends Live {
     this.cache.set(MEMORY.CURRENT_USER, user)
   }
   private enter(record: CurrentUserRecord, credentials: LoginCredentials, kind: LoginKind) {
-    if (this.credentials.forgetOthers(record, credentials, kind)) this.forgetSession()
+    const { wasSomebodyHere } = this
+    if (this.credentials.forgetOthers(record, credentials, kind)) this.forgetSession(wasSomebodyHere)
     this.storageCache.set(STORAGE.USER_ID, record.USER_ID)
     this.cache.set(MEMORY.IS_LOGIN, true)
     this.cache.set(MEMORY.CURRENT_USER_RECORD, record)
@@ -402,6 +420,8 @@ VumoModule()
     'SilentLoginService',
     'AfterLoginService',
     'MessagingLoginService',
+    'Router',
+    'Injector',
   ])
   .action((...services) => new LoginService(...services))
   .build()

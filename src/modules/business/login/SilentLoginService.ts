@@ -68,7 +68,6 @@ export class SilentLoginService {
     const userId = this.caches.getStorageCache().get(STORAGE.USER_ID)
     if (userId && String(userId) === login.wxParamObj.wxUserId) return
     login.loginOff()
-    login.logoutRongLian()
     login.isWeiXinReqFlag = 2
     this.router.go('login')
   }

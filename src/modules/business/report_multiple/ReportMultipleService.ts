@@ -1,9 +1,10 @@
+import type { KeepsPerson } from '@/common/person'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** How the current hospital finds reports, and the numbers to find them by. */
-export class ReportMultipleService extends Live {
+export class ReportMultipleService extends Live implements KeepsPerson {
   /** 0 not offered, 1 or 2 card number, 3 ID number, 4 phone number. */
   QUERY_TYPE?: Code
   /** The same for inpatient reports; 6 inpatient number. */
@@ -17,6 +18,10 @@ export class ReportMultipleService extends Live {
   detialFlag = false
   /** A report page has sent the user to correct the patient. */
   reportUpdatePat = false
+
+  forgetPerson() {
+    this.CLINIC_NUM = this.INHOSPITAL_NUM = undefined
+  }
 }
 
 declare module '@/screen_framework/injector' {

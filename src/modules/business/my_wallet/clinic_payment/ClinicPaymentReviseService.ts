@@ -1,10 +1,11 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { KeepsPerson } from '@/common/person'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** How the outpatient to-pay pages ask for their bills. */
-export class ClinicPaymentReviseService extends Live {
+export class ClinicPaymentReviseService extends Live implements KeepsPerson {
   /** Set by the entries of a QR code. */
   useNewPaymentInterface = false
   /** The hospital whose bills are asked for, and whether a record of it led here. */
@@ -18,6 +19,10 @@ export class ClinicPaymentReviseService extends Live {
 
   constructor(private readonly http: HttpServiceBus) {
     super()
+  }
+
+  forgetPerson() {
+    this.CLINIC_NO = undefined
   }
 
   /** Names the page that shows the bills; `flag` 1 stands for the current hospital's grid. */

@@ -1,3 +1,4 @@
+import type { KeepsPerson } from '@/common/person'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -13,10 +14,14 @@ export interface BillLocator {
 }
 
 /** Which paid bill the paid-record pages show. */
-export class PaidRecordService extends Live {
+export class PaidRecordService extends Live implements KeepsPerson {
   params?: BillLocator
   /** Opened from a status-bar push: back leads home. */
   webJump = false
+
+  forgetPerson() {
+    this.params = undefined
+  }
 }
 
 declare module '@/screen_framework/injector' {

@@ -1,4 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { KeepsPerson } from '@/common/person'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -23,7 +24,7 @@ export interface InpatientPermission {
 }
 
 /** The way into the inpatient fees, and the notice that `zerede_inpatient_payment` shows. */
-export class InpatientPaymentService extends Live {
+export class InpatientPaymentService extends Live implements KeepsPerson {
   /** Opened from a status-bar push, whose record is `inPatientData`. */
   isOutPush = false
   inPatientData?: Record<string, unknown>
@@ -40,6 +41,10 @@ export class InpatientPaymentService extends Live {
     private readonly deposits: PerpaidService,
   ) {
     super()
+  }
+
+  forgetPerson() {
+    this.inPatientData = this.PerInpNo = undefined
   }
 
   /** Names the page that suits the hospital; does not call back when it has none. */

@@ -1,4 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { KeepsPerson } from '@/common/person'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -19,7 +20,7 @@ export interface DepositPermission {
 }
 
 /** How the deposit pages were opened, and what the hospital allows there. */
-export class PerpaidService extends Live {
+export class PerpaidService extends Live implements KeepsPerson {
   /** Back leads home. */
   isFromQRCode = false
   permissionData?: DepositPermission
@@ -29,6 +30,10 @@ export class PerpaidService extends Live {
     private readonly message: VumoMessageService,
   ) {
     super()
+  }
+
+  forgetPerson() {
+    this.permissionData = undefined
   }
 
   /** Asks again after a change of patient or hospital; calls back on success only. */
