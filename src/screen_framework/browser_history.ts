@@ -63,11 +63,11 @@ export class PageHistory implements BrowserHistory {
   private step() {
     const { first, stops, wanted } = this
     if (this.travelling || !wanted.length) return
-    const known = wanted.findIndex(({ id }, index) => stops[first + index]?.id !== id)
-    const next = first + (known < 0 ? wanted.length : known)
-    // New stops are pushed, which drops those ahead; the last one of all is exchanged in place.
-    const isExchanged = next === first || (next === this.position && next === stops.length - 1)
-    const from = isExchanged && known >= 0 ? next : next - 1
+    const missing = wanted.findIndex(({ id }, index) => stops[first + index]?.id !== id)
+    const next = first + (missing < 0 ? wanted.length : missing)
+    // New stops are pushed, which drops those ahead; only the last one of all is exchanged in place.
+    const isLast = next === this.position && next === stops.length - 1
+    const from = missing === 0 || (missing > 0 && isLast) ? next : next - 1
     if (from !== this.position) return this.travel(from)
     this.write('replaceState', wanted[from - first])
     for (const stop of wanted.slice(from - first + 1)) this.write('pushState', stop)
