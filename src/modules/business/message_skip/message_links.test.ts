@@ -40,7 +40,7 @@ it('goes home when the hospital of the message is unknown, and forgets the targe
 
 it('shows the message in its own hospital, also when that is current already', async () => {
   const app = await follow(confirmed, '&hospitalId=2201&skipRoute=home@_@MAIN_TAB')
-  for (const _ of ['switches', 'stays']) {
+  for (let visit = 1; visit <= 2; visit++) {
     await app.pass(3000)
     expect(app.get('CacheServiceBus').getStorageCache().get('hospitalInfo')).toMatchObject({ id: '2201' })
     await app.go('message_skip_controller')
