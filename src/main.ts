@@ -9,12 +9,12 @@ import './app/jsInterface'
 import './modules/business/launch/VarnelLoginService'
 import './modules/business/launch/WebUrlParamsService'
 import { PageHistory } from './screen_framework/browser_history'
+import { handleError } from './screen_framework/exception'
 import { injector } from './screen_framework/injector'
 import { pressByKey } from './screen_framework/keyboard'
 import { scopeKey } from './screen_framework/scope'
 import { vumoI18nDirective } from './vumo_framework/directives/vumoI18nDirective'
 import { vumoOperationMonitorDirective } from './vumo_framework/directives/vumoOperationMonitorDirective'
-import { handleError } from './screen_framework/exception'
 import { vumoActionHolderDirective } from './vumo_framework/VumoActionHolderDelegate'
 
 setUp(new PageHistory())

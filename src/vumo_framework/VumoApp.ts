@@ -133,7 +133,8 @@ export class VumoApp {
     context.urlParams = context.VumoUtilsService.parseUrlParams(router.startPath.split('?')[1])
     const { onInit, onStateChangeStart, onFinash, onMenubutton, onBeforeBackbutton } = this.listenersCfg
 
-    // Whatever fails here, the app starts.
+    listenToViews(router, context.VumoListenerRegister)
+    // It may enter the first state, unasked by the listeners below. Whatever fails here, the app starts.
     attempt(() => onInit?.(context))
 
     router.onChangeStart((event) => askScreen(event, context.VumoListenerRegister))
@@ -147,7 +148,6 @@ export class VumoApp {
       })
       if (!event.defaultPrevented) context.VumoMessageService.hideLoading()
     })
-    listenToViews(router, context.VumoListenerRegister)
     AppScope.VAH = (event) => context.VumoActionHolderDelegate.invokeAction(event)
 
     const ready = () => {
