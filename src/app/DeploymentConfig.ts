@@ -52,6 +52,10 @@ export const DeploymentConfig = {
   EDITION_54_CITY: city(env.HV_EDITION_54_CITY),
   /** Where the pictures of people without one lie. */
   PICTURE_URL: env.HV_PICTURE_URL || '',
+  /** The public service types whose users may have the electronic health card. */
+  HEALTH_CARD_SERVICE_TYPES: list(env.HV_HEALTH_CARD_SERVICE_TYPES),
+  /** The region's public site for health records; without one the settings have no entry for it. */
+  HEALTH_RECORDS_SITE: env.HV_HEALTH_RECORDS_SITE || '',
   /** The customer service's telephone number. */
   SERVICE_PHONE: env.HV_SERVICE_PHONE || '',
   /** The partner app's web login page, which a forced log-off opens; without one the app's own. */

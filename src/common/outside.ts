@@ -9,6 +9,9 @@ export const isWebAddress = (address: unknown): address is string =>
 
 export const isMessagingBrowser = () => /micromessenger/i.test(navigator.userAgent)
 
+/** How partners are told where their page is opened from. */
+export const whereFrom = () => (isMessagingBrowser() ? 'WEIXIN' : plugins().device ? 'APP' : 'WEB')
+
 interface OutsideOptions {
   /** Title above a framed page. */
   title?: string

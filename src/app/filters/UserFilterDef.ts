@@ -75,7 +75,7 @@ export class UserFilterDef extends Filter {
   }
 
   /** In edition "03" the partner app logs its user in; outside it the app does. */
-  private get partnerHost() {
+  get partnerHost() {
     const isAsked = AppConfig.BRANCH_VERSION === '03' && this.memory('TOLK_WX_FLAG') !== '1'
     return isAsked ? window.myObject : undefined
   }

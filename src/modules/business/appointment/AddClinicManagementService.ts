@@ -13,6 +13,8 @@ export interface RushRecord {
 /** The slot grab that the grab pages show. */
 export class AddClinicManagementService extends Live implements KeepsPerson {
   DOCTOR_INFO?: RushRecord
+  /** The tab that the list of grabs opens on: 0 reminders, 1 automatic grabs. */
+  rush_type: Code = 0
 
   forgetPerson() {
     this.DOCTOR_INFO = undefined

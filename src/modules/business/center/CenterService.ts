@@ -1,15 +1,35 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
+import type { Code, CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CustomPatientService } from './CustomPatientService'
 
 const PICTURES = 'resource/images/center/'
 
-/** The header of the centre tab: whom the account acts for. */
+/** What the platform switches on for everybody: "1", "true" or an address. */
+const NET_PARAMS = [
+  'RISK_SWITCH',
+  'RISK_URL',
+  'RISK_URL_WEIXIN',
+  'IS_HOSPITAL_CLINIC_REBATE',
+  'IS_PATIENT_CARD_REBATE',
+  'IS_HOSPITAL_PREFEE_REBATE',
+  'HEARTH_ARCHIVE_VARNEL',
+  'HEARTH_ARCHIVE_APP',
+  'RISK_PROMOTION_SWITCH',
+  'RISK_PROMOTION_START_TIME',
+  'ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN',
+] as const
+export type CenterParams = Partial<Record<(typeof NET_PARAMS)[number], Code>>
+
+/** What the centre tab shows: whom the account acts for, and which entries there are. */
 export class CenterService extends Live {
+  /** "1": the insurance partner's page is offered. */
+  withMyInsurance: '0' | '1' = '0'
+  MyInsuranceUrl = ''
+
   constructor(
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
@@ -41,6 +61,32 @@ export class CenterService extends Live {
         this.patients.makeCurrent(patient)
         onPatient(true, this.dealWithImage(patient), patient)
       },
+    })
+  }
+
+  /** Nothing is on after a refusal; not called when no answer comes. */
+  getNetParams(onParams: (params: CenterParams) => void) {
+    this.http.connect<CenterParams | undefined>({
+      url: '/config/action/ParamsystemActionC.jspx',
+      params: { op: 'querySysParams', PARA_CODE: NET_PARAMS.join() },
+      showLoading: false,
+      onSuccess: ({ success, data }) => onParams((success && data) || {}),
+    })
+  }
+
+  /** The insurance partner's page for the user. */
+  queryInsuranceParameters(
+    WHERE_I_COME_FROM: string,
+    INSURANCE_URL: string,
+    USER_INFO: CurrentUserRecord | null,
+    BACKADR: string,
+    onAddress: (address: string) => void,
+  ) {
+    this.http.connect<string>({
+      url: '/center/action/CustomPatientAction.jspx',
+      params: { op: 'queryInsuranceParameters', WHERE_I_COME_FROM, INSURANCE_URL, USER_INFO, BACKADR },
+      showLoading: false,
+      onSuccess: ({ success, data }) => success && onAddress(data),
     })
   }
 

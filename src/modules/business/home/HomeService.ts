@@ -5,7 +5,7 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { readsAsZero } from '@/common/flags'
-import { isMessagingBrowser, isWebAddress, openOutside } from '@/common/outside'
+import { isMessagingBrowser, isWebAddress, openOutside, whereFrom } from '@/common/outside'
 import {
   noHospital,
   type Code,
@@ -14,7 +14,6 @@ import {
   type HospitalRow,
 } from '@/common/records'
 import type { KeepsPerson } from '@/common/person'
-import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -277,8 +276,7 @@ export class HomeService extends Live implements KeepsPerson {
   }
 
   openInsurancePage() {
-    const source = this.isWeiXin() ? 'WEIXIN' : plugins().device ? 'APP' : 'WEB'
-    const query = { source, way: 'advertisement', insurancePage: 'advertisement' }
+    const query = { source: whereFrom(), way: 'advertisement', insurancePage: 'advertisement' }
     this.getInsurancePageUrl(query, this.user, (address) => {
       const openId = this.isWeiXin() && this.memory.get<string>(MEMORY_CACHE.CURRENT_USER_OPEN_ID)
       openOutside(openId ? `${address}&openid=${encodeURIComponent(openId)}` : address, {

@@ -1,4 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { readsAsZero } from '@/common/flags'
 import type { KeepsPerson } from '@/common/person'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
@@ -36,15 +37,26 @@ export class PerpaidService extends Live implements KeepsPerson {
     this.permissionData = undefined
   }
 
+  /** Names the page that suits the hospital; calls back on success only. */
+  loadPermission(onState: (state: string) => void) {
+    this.ask({}, ({ PERMISSION, SHOW_INPUT_VIEW }) =>
+      onState(readsAsZero(PERMISSION) || Number(SHOW_INPUT_VIEW) !== 1 ? 'perpaid' : 'perpaid_pay_info'),
+    )
+  }
+
   /** Asks again after a change of patient or hospital; calls back on success only. */
   changePatientOrHospital(onDone: (isAllowed: true) => void) {
+    this.ask({ SWITCH: 1 }, () => onDone(true))
+  }
+
+  private ask(params: { SWITCH?: 1 }, onPermission: (permission: DepositPermission) => void) {
     this.http.connect<DepositPermission>({
       url: '/inHospitalPat/action/InHosPatientFeeActionC.jspx',
-      params: { op: 'queryPreChargePermission', SWITCH: 1 },
+      params: { op: 'queryPreChargePermission', ...params },
       onSuccess: ({ success, data, message }) => {
         if (!success) return this.message.broadcast({ content: message })
         this.permissionData = data
-        onDone(true)
+        onPermission(data)
       },
     })
   }
