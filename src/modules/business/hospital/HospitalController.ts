@@ -120,6 +120,10 @@ export class HospitalController extends Scope implements HomeScreen {
     }
     if (this.hospital?.id !== shownId) this.loadMarketing()
   }
+  forgetPerson() {
+    this.userPhoto = ''
+    this.newActions = {}
+  }
 
   // Taps
 
@@ -179,7 +183,7 @@ export class HospitalController extends Scope implements HomeScreen {
     const wanted = this.launchHospital
     // The start itself has asked for the hospital that the address names.
     if (wanted && !isFirst) this.switchToLaunchHospital(wanted)
-    else if (!wanted && (isFirst || wasInClinic)) this.syncHospital()
+    else if (!wanted && (isFirst || wasInClinic)) this.syncHospital(undefined, !wasInClinic)
     this.loadProfile()
     this.loadCounts()
     this.offerHelp()
@@ -209,8 +213,8 @@ export class HospitalController extends Scope implements HomeScreen {
     })
   }
 
-  /** Brings the stored hospital up to date without a sign of it. */
-  private syncHospital(onSettled?: () => void) {
+  /** Brings the stored hospital up to date without a sign of it; a clinic has left another card behind. */
+  private syncHospital(onSettled?: () => void, keepsPatient = true) {
     const { hospital } = this
     if (!hospital?.id) return onSettled?.()
     const update = (record: KnownHospital) => {
@@ -218,7 +222,7 @@ export class HospitalController extends Scope implements HomeScreen {
       if (this.hospital?.id !== hospital.id) return onSettled?.()
       const { id, name, address, provinceCode, provinceName, cityCode, cityName } = hospital
       const place = [provinceCode, provinceName, cityCode, cityName] as const
-      const how = [false, true, onSettled] as const
+      const how = [false, keepsPatient, onSettled] as const
       this.selector.selectHospitalAction(id, name, address, ...place, '', undefined, record, ...how)
     }
     if (hospital.level && isKnown(hospital.mainPageFlag)) update(hospital)
@@ -238,7 +242,6 @@ export class HospitalController extends Scope implements HomeScreen {
     const profile = this.storage.get<{ userPhoto?: string }>(STORAGE_CACHE.USER_ACT_INFO)
     this.userPhoto = profile?.userPhoto ?? ''
     if (this.hospitals.hasLogin) this.doctors.getNewStatus((status) => (this.newActions = status))
-    else this.newActions = {}
   }
 
   /** Unread messages, and the switch that says who counts them. */

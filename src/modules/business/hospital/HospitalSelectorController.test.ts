@@ -105,6 +105,17 @@ it('says when the hospitals cannot be loaded, and loads them then', async () => 
   expect([screen.status, names(screen)]).toEqual(['ready', ['杭州云麓医院']])
 })
 
+it('changes no hospital under the screens that follow when it is left before the answer', async () => {
+  app = startTestApp({ stored: { lastProvinceCityInfo: hangzhou } })
+  await app.go('home->MAIN_TAB')
+  const screen = await app.go<HospitalSelectorController>('hospital_selector')
+  screen.selectHospital(screen.hospitals[0])
+  screen.selectHospital(screen.showHospital[0])
+  app.router.back()
+  await app.pass()
+  expect(stored<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id).toBe('')
+})
+
 it('serves the first caller that fits', async () => {
   const [selector, home, reports] = [
     app.get('HospitalSelectorService'),

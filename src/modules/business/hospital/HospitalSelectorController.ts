@@ -43,7 +43,14 @@ export class HospitalSelectorController extends Scope {
   ) {
     super()
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
-    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: ({ to }) => this.callers.forget(to) })
+    listeners.regist({
+      focus: STATE,
+      when: 'BEFORE_LEAVE',
+      action: ({ to }) => {
+        this.selector.giveUp()
+        this.callers.forget(to)
+      },
+    })
     listeners.regist({
       focus: STATE,
       when: 'HARDWARE_BACK',
@@ -118,7 +125,7 @@ export class HospitalSelectorController extends Scope {
       return
     }
     this.selector.selectRow(row, '正在加载医院信息...', () => {
-      // Who has left meanwhile is not led anywhere.
+      // Who has left while the patient was being looked up is not led anywhere.
       if (this.router.name === STATE) this.callers.goOn(row)
       const offer = () => this.selector.changeLaguage(true, this.appScope)
       this.utils.delay({ action: offer, time: 500 })

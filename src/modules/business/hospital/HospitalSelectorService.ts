@@ -106,6 +106,8 @@ export class HospitalSelectorService extends Live {
 
   /** Counts the choices: only the latest one counts. */
   private choice = 0
+  /** Its answer is still to come. */
+  private isAsking = false
 
   constructor(
     private readonly http: HttpServiceBus,
@@ -156,6 +158,7 @@ export class HospitalSelectorService extends Live {
     const isRefresh = skipPatientSelection
     const choice = isRefresh ? this.choice : ++this.choice
     const counts = () => (isRefresh ? this.stored?.id === id : choice === this.choice)
+    if (!isRefresh) this.isAsking = true
 
     this.oldHospitalInfoCopy = this.stored
     if (this.stored?.id && this.stored.id !== id) this.storage.remove(STORAGE_CACHE.DEPT_INFO)
@@ -173,6 +176,7 @@ export class HospitalSelectorService extends Live {
       showLoading: showLoading === true || showLoading === 1,
       onSuccess: (reply) => {
         if (!counts()) return
+        if (!isRefresh) this.isAsking = false
         if (!reply.success) {
           this.message.broadcast({ content: reply.message })
           if (!isRefresh) this.finish(0)
@@ -219,6 +223,12 @@ export class HospitalSelectorService extends Live {
       },
       onSettled,
     })
+  }
+
+  /** Who chose has left before the answer: no screen opened since may find itself in another hospital. */
+  giveUp() {
+    if (this.isAsking && !this.loginFrom) this.choice++
+    this.isAsking = false
   }
 
   selectHospitalById(id: string, onDone?: OnSwitched) {

@@ -3,6 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { readsAsZero } from '@/common/flags'
+import type { KeepsPerson } from '@/common/person'
 import type { HospitalInfo, HospitalRow, UrlInfoParams } from '@/common/records'
 import { injector } from '@/screen_framework/injector'
 import { plugins } from '@/screen_framework/plugins'
@@ -26,7 +27,7 @@ import { ReportMultipleService } from '../report_multiple/ReportMultipleService'
 import { HOSPITAL_DATA, type Slide, type SudokuEntry } from './HOSPITAL_DATA'
 import { isBookingRight, type ModuleRight } from './module_rights'
 
-export interface HomeScreen extends Scope {
+export interface HomeScreen extends Scope, KeepsPerson {
   /** Shows the stored hospital with these modules. */
   showHospital(modules: SudokuEntry[]): void
 }
@@ -48,7 +49,7 @@ const { STORAGE_CACHE } = CACHE_CONSTANTS
 const HOME = 'home->MAIN_TAB'
 
 /** The current hospital's modules and how they open. */
-export class HospitalService extends Live {
+export class HospitalService extends Live implements KeepsPerson {
   hasLogin = false
   /** The home tab's screen, once it has been built. */
   ctrlScope: HomeScreen | null = null
@@ -82,6 +83,10 @@ export class HospitalService extends Live {
     private readonly onlineClinic: NetWorkClinicService,
   ) {
     super()
+  }
+
+  forgetPerson() {
+    this.ctrlScope?.forgetPerson()
   }
 
   /** The grid before anything was asked of the server. */
@@ -126,13 +131,13 @@ export class HospitalService extends Live {
   }
 
   openModule(entry: SudokuEntry, showMessage = false) {
-    if (readsAsZero(entry.enable)) {
-      if (showMessage) this.tell(entry.disableInfo)
-      return
-    }
     const hospitalId = this.hospital?.id
     if (!hospitalId) {
       if (!this.isHospitalSelecterBtnDisabled) this.router.go('hospital_selector')
+      return
+    }
+    if (readsAsZero(entry.enable)) {
+      if (showMessage) this.tell(entry.disableInfo)
       return
     }
     switch (entry.href) {
@@ -293,8 +298,9 @@ export class HospitalService extends Live {
   }
 
   private openReports(hospitalId: string) {
+    const from = this.router.name
     this.getParamValueByName(hospitalId, 'checkType,inHospitalCheckType', ({ success, data }) => {
-      if (!success || !data) return
+      if (!success || !data || this.router.name !== from || this.hospital?.id !== hospitalId) return
       if (readsAsZero(data.checkType) && readsAsZero(data.inHospitalCheckType))
         return this.tell('此功能暂未开放，敬请期待！', '提示')
       this.reports.QUERY_TYPE = data.checkType

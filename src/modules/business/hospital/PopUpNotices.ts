@@ -1,4 +1,5 @@
 import { Countdown } from '@/common/Countdown'
+import type { KeepsPerson } from '@/common/person'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -22,7 +23,7 @@ const countsDown = ({ MESSAGE_ID, COUNTDOWN_FLAG, COUNT_DOWN }: GuideWindowNotic
   String(MESSAGE_ID) !== '0' && String(COUNTDOWN_FLAG) === '1' && Number(COUNT_DOWN) > 0
 
 /** Short notices over the home tab. Some count down, most lead to a screen. */
-export class PopUpNotices extends Live {
+export class PopUpNotices extends Live implements KeepsPerson {
   rows: GuideWindowNotice[] = []
   isShown = false
   isRefreshing = false
@@ -61,6 +62,11 @@ export class PopUpNotices extends Live {
   stop() {
     this.close()
     this.countdown.stop()
+  }
+
+  forgetPerson() {
+    this.stop()
+    this.rows = []
   }
 
   delNotice({ MESSAGE_ID: msgId }: GuideWindowNotice) {

@@ -90,6 +90,21 @@ describe('the home tab', () => {
     expect(storage.get('hospitalType')).toEqual({ type: '1' })
   })
 
+  it("chooses the patient's card of the hospital again after a clinic has had its own", async () => {
+    const { app, storage } = await start({ stored: { hospitalInfo: stored(BEIJING) } })
+    const memory = app.get('CacheServiceBus').getMemoryCache()
+    memory.set('currentUserRecord', accounts.value[0].record)
+    storage.set('oldHospitalInfo', storage.get('hospitalInfo'))
+    await app.go('hospital_selector')
+    app.get('HospitalSelectorService').selectHospitalById(HANGZHOU)
+    await app.pass()
+    expect(memory.get('currentCardInfo')).toMatchObject({ CARD_NO: '3300815226' })
+    storage.set('hospitalType', { type: '0' })
+    await app.go(HOME)
+    await app.pass()
+    expect(memory.get('currentCardInfo')).toMatchObject({ CARD_NO: '0010026718' })
+  })
+
   it('tries again to show the hospital that the address names', async () => {
     const { app, home } = await start({ stored: { hospitalInfo: stored(BEIJING) } })
     const launch = { hospitalID: NINGBO, businessType: '0' }
@@ -121,6 +136,11 @@ describe('notices', () => {
     expect([notices.isShown, home.noticeNum]).toEqual([true, 3])
     await app.pass(6000)
     expect(times()).toEqual(['1:59', '00:00', undefined])
+
+    // Nobody reads them over the shoulder of one who has logged off.
+    app.get('CacheServiceBus').getMemoryCache().set('currentUserRecord', accounts.value[0].record)
+    app.get('LoginService').loginOff()
+    expect([notices.isShown, notices.rows]).toEqual([false, []])
   })
 
   it.each([
