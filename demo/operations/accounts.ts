@@ -57,6 +57,21 @@ operation(ACCOUNT, 'changepwdByphone', ({ params }) => {
   useCode(params.PHONE_NUMBER, params.SECURITY_CODE)
   setPassword(account, params.PASSWORD)
 })
+function checkPassword(account: Account, cipher?: string) {
+  if (decrypt(cipher) !== account.password) throw new Refusal('原密码不正确')
+}
+operation(ACCOUNT, 'checkOldPassword', (call) => {
+  const { USER_CODE, OLD_PSWD } = call.params
+  const account = ownAccount(call)
+  if (account !== accountByPhone(USER_CODE)) throw new Refusal('账号不存在')
+  checkPassword(account, OLD_PSWD)
+})
+operation(ACCOUNT, 'changepwd', (call) => {
+  const { USER_ID, PASSWORD, OLDPASSWORD } = JSON.parse(call.params.postdata ?? '{}')
+  const account = ownAccount(call, USER_ID)
+  checkPassword(account, OLDPASSWORD)
+  setPassword(account, PASSWORD)
+})
 operation(ACCOUNT, 'checkNameAndScd', ({ params }) => {
   const account = accountByPhone(params.PHONE_NUMBER)
   const names = [account?.record.NAME, ...(account?.patients ?? []).map(({ OFTEN_NAME }) => OFTEN_NAME)]

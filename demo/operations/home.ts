@@ -66,8 +66,9 @@ operation('realname/action/GetPictureActionC.jspx', 'getWXConfig', () => ({
 
 operation('precisionMarketing/action/PrecisionMarketingActionC.jspx', 'queryPMPicture', ({ params }) => {
   const isShown = params.hospitalID === '2101'
+  const isWide = params.PIC_TYPE === '8'
   const PICTURE = {
-    PICTURE: offer('家庭药箱', 'dawn'),
+    PICTURE: isWide ? slide('家庭药箱', '常备常安，按需搭配', 'dawn') : offer('家庭药箱', 'dawn'),
     BUSINESS_ID: '31',
     COMMODITY_MODE: 1,
     TITLE: '家庭药箱 按需搭配',

@@ -1,6 +1,7 @@
 import { operation, Refusal, reply } from '../core/operations'
 import { ownAccount, phoneOf } from '../world/accounts'
 import { useCode } from '../world/messages'
+import { partnerPage } from '../world/partner_page'
 import {
   addPatient,
   correctPatient,
@@ -89,6 +90,8 @@ operation(PATIENT, 'updateCardByUserVsId', (call) => {
   if (!here.some(({ CARD_NO }) => CARD_NO === cardNo)) throw new Refusal('没有找到该就诊卡')
   for (const card of here) card.IS_DEFAULT = card.CARD_NO === cardNo ? 1 : 0
 })
+
+operation(PATIENT, 'queryInsuranceParameters', (call) => ownAccount(call) && partnerPage('我的保险'))
 
 const DEPOSITS = 'inHospitalPat/action/InHosPatientFeeActionC.jspx'
 operation(DEPOSITS, 'queryPreChargePermission', () => ({

@@ -1,0 +1,325 @@
+import { AppConfig } from '@/app/AppConfig'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import { UserFilterDef } from '@/app/filters/UserFilterDef'
+import { OperationMonitor } from '@/app/services/OperationMonitor'
+import { isDataBlank } from '@/common/identity'
+import { isMessagingBrowser, openOutside, whereFrom } from '@/common/outside'
+import type { CurrentUserRecord, CustomPatient } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { type Timer, VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { VumoViewService } from '@/vumo_framework/VumoViewService'
+import { AddressmanageService } from '../address_manage/AddressmanageService'
+import { AddClinicManagementService } from '../appointment/AddClinicManagementService'
+import { ConsulationNoteDetailService } from '../consulationnote/ConsulationNoteDetailService'
+import { MyPersonalInformationService } from '../health_archive/MyPersonalInformationService'
+import { HomeService } from '../home/HomeService'
+import { LoginService } from '../login/LoginService'
+import { MyHealthyService } from '../messagecenter/MyHealthyService'
+import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
+import { PerpaidService } from '../my_wallet/perpaid/PerpaidService'
+import { PatientCardRechargeService } from '../patient_card_recharge/PatientCardRechargeService'
+import {
+  type MarketingPicture,
+  PrecisionMarketingService,
+} from '../precisionMarketing/PrecisionMarketingService'
+import { AddCustomPatientService } from './AddCustomPatientService'
+import { type CenterParams, CenterService } from './CenterService'
+import { CommPatientDetailService } from './CommPatientDetailService'
+import { QrCodeService } from './QrCodeService'
+
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const STATE = 'center->MAIN_TAB'
+/** The centre's number among the pages with a marketing picture, and the kind of picture there. */
+const MARKETING = 8
+/** How often, once a second, a visit looks for the user whom the start logs in. */
+const LOOKS = 10
+
+/** The user, the patient they act for, and the way to all that is theirs. */
+export class CenterController extends Scope {
+  user: CurrentUserRecord | null = null
+  currentCustomPatient: CustomPatient = {}
+  /** There is a current patient. */
+  havePeople = false
+  /** 2: nobody is logged in; false: it is not known yet whether there is a patient. */
+  isTimeNotPatient: boolean | 2 = false
+  /** Which entries there are beside those that everybody has. */
+  withMyInsurance = false
+  riskPromotionShow = false
+  cashBackIsShow = false
+  healthArchive = false
+  electronicHealthCardRhcmIsopen = false
+  pictureData: MarketingPicture | null = null
+  /** Grows with each visit, which begins at the top of the page. */
+  visits = 0
+
+  private looks = 0
+  private timer?: Timer
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly appScope: AppScope,
+    private readonly utils: VumoUtilsService,
+    private readonly message: VumoMessageService,
+    private readonly views: VumoViewService,
+    private readonly filters: FilterChainInvoker,
+    private readonly monitor: OperationMonitor,
+    listeners: VumoListenerRegister,
+    private readonly service: CenterService,
+    private readonly login: LoginService,
+    private readonly loginGate: UserFilterDef,
+    private readonly detail: CommPatientDetailService,
+    private readonly adding: AddCustomPatientService,
+    private readonly qrCodes: QrCodeService,
+    private readonly home: HomeService,
+    private readonly marketing: PrecisionMarketingService,
+    private readonly topUp: PatientCardRechargeService,
+    private readonly bills: ClinicPaymentReviseService,
+    private readonly deposits: PerpaidService,
+    private readonly grabs: AddClinicManagementService,
+    private readonly archive: MyPersonalInformationService,
+    private readonly health: MyHealthyService,
+    private readonly consultations: ConsulationNoteDetailService,
+    addresses: AddressmanageService,
+  ) {
+    super()
+    addresses.ROUTER = 'center'
+    marketing.queryPMPicture(MARKETING, 1, MARKETING, (reply) => {
+      this.pictureData = marketing.pictureOf(reply)
+    })
+    listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
+    listeners.regist({ focus: STATE, when: 'LEAVE', action: () => this.stopLooking() })
+    this.$onDestroy(() => this.stopLooking())
+  }
+
+  private enter() {
+    this.visits++
+    this.service.getNetParams((params) => this.showEntries(params))
+    this.stopLooking()
+    this.looks = LOOKS
+    this.timer = this.utils.interval({ action: () => this.look(), time: 1000 })
+    this.look()
+  }
+  private stopLooking() {
+    this.utils.cancelInterval(this.timer)
+  }
+
+  // The user and the patient
+
+  /** Right after the start, the login and then its patient arrive while the page is shown. */
+  private look() {
+    const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+    const patient = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
+    const isNew = user?.USER_ID !== this.user?.USER_ID || this.looks === LOOKS
+    this.user = user?.USER_ID ? user : null
+    if (!this.user) this.showPatient(2)
+    else if (patient?.USER_VS_ID) this.showPatient(true, patient)
+    else if (isNew) this.queryCustomPatient()
+    if (--this.looks <= 0 || this.havePeople) this.stopLooking()
+  }
+
+  /** Also called when a patient was added from here. */
+  queryCustomPatient() {
+    if (!this.user) return
+    this.showPatient(false)
+    this.service.getSelectCustomInfo(this.user, undefined, (isFound, _image, patient) =>
+      this.showPatient(true, isFound ? patient : undefined),
+    )
+  }
+
+  private showPatient(isKnown: boolean | 2, patient?: CustomPatient) {
+    this.isTimeNotPatient = isKnown
+    this.havePeople = !!patient
+    this.currentCustomPatient = patient ?? {}
+  }
+
+  /** Stands for a missing picture. */
+  get nameShow() {
+    return this.currentCustomPatient.OFTEN_NAME?.slice(-1) ?? ''
+  }
+
+  toLogin() {
+    const host = this.loginGate.partnerHost
+    if (host) return host.login()
+    this.login.frontPage = '3'
+    this.router.go('login')
+  }
+  editCurrentPatient() {
+    this.detail.editPatient(this.currentCustomPatient)
+  }
+  addPatient() {
+    this.monitor.record('addPatient', STATE)
+    Object.assign(this.adding, { Mark: 3, Restart: this, currentUserPhoneNum: this.user?.PHONE_NUMBER })
+    this.views.openModalFromUrl({
+      url: 'modules/business/center/views/add_patient_info/add_custom_patient',
+      scope: this,
+    })
+  }
+
+  // The entries
+
+  private showEntries(params: CenterParams) {
+    const { RISK_SWITCH, RISK_URL, RISK_URL_WEIXIN, ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN } = params
+    const isOffered = String(RISK_SWITCH) === 'true' && !!RISK_URL && !!RISK_URL_WEIXIN
+    this.service.withMyInsurance = isOffered ? '1' : '0'
+    if (isOffered) this.service.MyInsuranceUrl = String(isMessagingBrowser() ? RISK_URL_WEIXIN : RISK_URL)
+    this.withMyInsurance = isOffered
+
+    const rebates = [
+      params.IS_HOSPITAL_CLINIC_REBATE,
+      params.IS_PATIENT_CARD_REBATE,
+      params.IS_HOSPITAL_PREFEE_REBATE,
+    ]
+    this.cashBackIsShow = rebates.some((value) => String(value) === 'true')
+    // The regional edition has a switch of its own.
+    const isRegional = AppConfig.BRANCH_VERSION === '03'
+    this.healthArchive = isOne(isRegional ? params.HEARTH_ARCHIVE_VARNEL : params.HEARTH_ARCHIVE_APP)
+
+    this.notePromotion(params.RISK_PROMOTION_START_TIME)
+    const isNews = isOne(this.storage.get(STORAGE_CACHE.RISK_PROMOTION_FIRST_SHOW))
+    this.riskPromotionShow = isOne(params.RISK_PROMOTION_SWITCH) && isNews
+
+    const isOfHospital = this.memory.get(MEMORY_CACHE.HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN)
+    const serviceType = this.memory.get<string>(MEMORY_CACHE.CURRENT_USER_PUBLIC_SERVER_TYPE) ?? ''
+    this.electronicHealthCardRhcmIsopen =
+      isOne(ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN) &&
+      (isOne(isOfHospital) || String(isOfHospital) === 'true') &&
+      DeploymentConfig.HEALTH_CARD_SERVICE_TYPES.includes(serviceType)
+  }
+
+  /** Each promotion of the insurance is announced once. */
+  private notePromotion(startTime?: unknown) {
+    const start = isDataBlank(startTime) ? '' : String(startTime).replace(/\s/g, '')
+    const { RISK_PROMOTION_START_TIME_LIST: LIST, RISK_PROMOTION_FIRST_SHOW } = STORAGE_CACHE
+    const stored = this.storage.get<string>(LIST)
+    const announced = stored === LIST ? '' : stored
+    if (!start || announced?.includes(start)) return
+    this.storage.set(LIST, announced ? `${announced},${start}` : start)
+    this.storage.set(RISK_PROMOTION_FIRST_SHOW, '1')
+  }
+
+  /** For entries that need nothing handed over. */
+  go(state: string) {
+    this.router.go(state)
+  }
+
+  myQRCode() {
+    this.qrCodes.openQrCode()
+  }
+  goToPatientRecharge() {
+    this.topUp.fromView = this.router.name
+    this.message.loading({ mask: true })
+    this.topUp.getModule((state) => {
+      this.message.hideLoading()
+      this.topUp.isFirstEnter = true
+      this.router.go(state)
+    }, this.router)
+  }
+  goToClinicPayment() {
+    this.bills.isMedicalInsurance(undefined, (state) => this.router.go(state))
+  }
+  goToPerpaid() {
+    this.filters.invokeChain({
+      id: 'USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_FILTER',
+      token: STATE,
+      onFinash: () => this.deposits.loadPermission((state) => this.router.go(state)),
+    })
+  }
+  goMyHid() {
+    this.grabs.rush_type = 1
+    this.router.go('rush_clinic_record_list_new')
+  }
+  goMyHealth() {
+    this.archive.BACK_ID = 'my_personal_information'
+    this.router.go('my_health_archive')
+  }
+  goToMyHealth() {
+    this.health.jumpRouter = STATE
+    this.router.go('my_healthy')
+  }
+
+  /** The user takes part in consultations between doctors. */
+  get hasMDTorRPP() {
+    const kinds = this.login.MDT_AND_RPP
+    return !!kinds && kinds !== 'NONE'
+  }
+  goConsulationNode() {
+    if (this.login.MDT_AND_RPP === 'BOTH') this.consultations.consType = 'MDT'
+    this.router.go('consulationnote')
+  }
+
+  goMessageCenter() {
+    const hasGroups = this.appScope.IS_SHELL_LOAD && this.storage.get(STORAGE_CACHE.PATIENTS_GROUP_SWITCH)
+    this.router.go(hasGroups ? 'message->MAIN_TAB' : 'messagecenter')
+  }
+  toPMdetial() {
+    if (this.pictureData) this.marketing.openPicture(MARKETING, this.pictureData)
+  }
+
+  myInsurance() {
+    if (!this.memory.get(MEMORY_CACHE.IS_LOGIN)) return void this.router.go('login')
+    this.storage.set(STORAGE_CACHE.RISK_PROMOTION_FIRST_SHOW, '0')
+    this.riskPromotionShow = false
+    const { MyInsuranceUrl } = this.service
+    this.service.queryInsuranceParameters(whereFrom(), MyInsuranceUrl, this.user, 'center', (address) =>
+      openOutside(address, {
+        returnTo: STATE,
+        frame: (openUrl) => {
+          this.home.queryWebConfig.openUrl = openUrl
+          this.router.go('homeWebNoTitle')
+        },
+      }),
+    )
+  }
+
+  private get memory() {
+    return this.caches.getMemoryCache()
+  }
+  private get storage() {
+    return this.caches.getStorageCache()
+  }
+}
+
+const isOne = (value: unknown) => Number(value) === 1
+
+VumoModule()
+  .group('vumo.helvaran.center.controller')
+  .type('controller')
+  .name('CenterController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'AppScope',
+    'VumoUtilsService',
+    'VumoMessageService',
+    'VumoViewService',
+    'FilterChainInvoker',
+    'OperationMonitor',
+    'VumoListenerRegister',
+    'CenterService',
+    'LoginService',
+    'UserFilterDef',
+    'CommPatientDetailService',
+    'AddCustomPatientService',
+    'QrCodeService',
+    'HomeService',
+    'PrecisionMarketingService',
+    'PatientCardRechargeService',
+    'ClinicPaymentReviseService',
+    'PerpaidService',
+    'AddClinicManagementService',
+    'MyPersonalInformationService',
+    'MyHealthyService',
+    'ConsulationNoteDetailService',
+    'AddressmanageService',
+  ])
+  .action((...services) => new CenterController(...services))
+  .build()
