@@ -241,6 +241,18 @@ describe('a change of state', () => {
     expect(router.name).toBe('home->MAIN_TAB')
   })
 
+  it('leaves the other screens alone when the model of one fails', () => {
+    const complaint = vi.spyOn(console, 'error').mockImplementation(() => {})
+    const views = { main_view: { templateUrl: 'broken', controller: 'Broken' } }
+    router.states.register([{ broken: { url: '/broken', views } }])
+    router.go('broken')
+    expect(router.shown!.slots.main_view.status).toBe('failed')
+    router.go('list')
+    expect(router.shown!.slots.main_view.status).toBe('ready')
+    expect(complaint).toHaveBeenCalledOnce()
+    complaint.mockRestore()
+  })
+
   it('shows a state whose screen does not exist yet as missing', () => {
     router.go('unbuilt')
     expect(router.shown!.slots.main_view.status).toBe('missing')
