@@ -75,3 +75,17 @@ test('after a reload the back button leads through the screens before it, each o
   await shows(page, HOME)
   expect(await page.evaluate(() => history.state.at)).toBe(0)
 })
+
+test('a double tap on the back arrow goes back once', async ({ page }) => {
+  await page.goto('/')
+  await shows(page, HOME)
+  await type(page, '/login')
+  await shows(page, 'login')
+  await type(page, '/find_password')
+  await shows(page, 'find_password')
+  await page.waitForTimeout(300)
+  await page.mouse.click(24, 24)
+  await page.mouse.click(24, 24, { delay: 50 })
+  await page.waitForTimeout(300)
+  await shows(page, 'login')
+})
