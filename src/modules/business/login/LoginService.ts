@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { DOCTOR_ROLE } from '@/app/tabs'
 import { forgetPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
@@ -178,6 +179,7 @@ export class LoginService extends Live {
     this.IS_MDT_PATIENT = 0
     this.MDT_AND_RPP = 'NONE'
     this.hospitals.hasLogin = false
+    if (Number(this.appScope.ROLE_CODE) === DOCTOR_ROLE) this.appScope.ROLE_CODE = null
     Object.assign(this.appScope, { unreadImMessageCount: 0, unreadMessageCount: 0, noticeNum: 0 })
     this.showName(this.i18n.get('login.noLogin', '未登录'))
     this.logOutNIM()

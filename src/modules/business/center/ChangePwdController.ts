@@ -1,0 +1,117 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { CurrentUserRecord } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { rememberAccount } from '../login/CodeRequester'
+import { LoginService } from '../login/LoginService'
+import { RsaUtilService } from '../login/RsaUtilService'
+import { ChangePwdService, type PasswordChange } from './ChangePwdService'
+
+const { MEMORY_CACHE } = CACHE_CONSTANTS
+
+/** A new password for who knows the old one. */
+export class ChangePwdController extends Scope {
+  pwdInfo = { old_pwd: '', new_pwd: '' }
+  /** Requests under way. */
+  private sent = 0
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    listeners: VumoListenerRegister,
+    private readonly rsa: RsaUtilService,
+    private readonly login: LoginService,
+    private readonly service: ChangePwdService,
+  ) {
+    super()
+    const action = () => this.empty()
+    listeners.regist({ focus: 'change_pwd', when: 'BEFORE_ENTER', direction: 'both', action })
+  }
+
+  get isSending() {
+    return this.sent > 0
+  }
+  private empty() {
+    this.pwdInfo = { old_pwd: '', new_pwd: '' }
+  }
+  private warnMessage(key: string, text: string, reason?: string) {
+    this.message.broadcast({ content: reason || this.i18n.get(`change_pwd.${key}`, text) })
+  }
+
+  submentClick() {
+    const { old_pwd, new_pwd } = this.pwdInfo
+    const memory = this.caches.getMemoryCache()
+    // The password that an administrator knows is their own.
+    if (memory.get(MEMORY_CACHE.CHECK_USER))
+      return this.warnMessage('notAsAdministrator', '您正在代其他账号操作，不能修改密码！')
+    if (!old_pwd) return this.warnMessage('oldPwdNoNull', '旧密码不能为空！')
+    if (!new_pwd) return this.warnMessage('newPwdNoNull', '新密码不能为空！')
+    if (!/^[A-Za-z\d!@#$*_]+$/.test(new_pwd))
+      return this.warnMessage('specialCharacters', '密码必须字母、数字或者特殊字符(!@#$*_ )！')
+    if (new_pwd.length > 16) return this.warnMessage('newLess17', '新密码必须小于17位！')
+    if (new_pwd.length < 6) return this.warnMessage('newMore5', '新密码必须大于5位！')
+
+    const user = memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+    const change: PasswordChange = {
+      USER_ID: user?.USER_ID,
+      // Who was logged in without typing anything has no login name.
+      USER_CODE: memory.get<string>(MEMORY_CACHE.CURRENT_USER) || user?.PHONE_NUMBER,
+      PASSWORD: this.rsa.getRsaResult(new_pwd),
+      OLDPASSWORD: this.rsa.getRsaResult(old_pwd),
+      ConfirmPASSWORD: null,
+    }
+    this.sent++
+    this.service.checkOldPwd(
+      ({ success, message }) => {
+        if (!success) return this.warnMessage('oldValidationFailure', '旧密码验证失败！')
+        if (!change.USER_ID) return this.warnMessage('validationFailure', '验证失败！', message)
+        this.empty()
+        this.changeService(change)
+      },
+      change.USER_CODE,
+      change.OLDPASSWORD,
+      () => this.sent--,
+    )
+  }
+
+  private changeService(change: PasswordChange) {
+    this.sent++
+    this.service.changePwdService(
+      ({ success, message }) => {
+        if (!success) return this.warnMessage('changeFalse', '修改密码失败！', message)
+        const { login } = this
+        login.logoff()
+        rememberAccount(login, change.USER_CODE ?? '')
+        login.isQuickLogin = '1'
+        this.router.go('login')
+        this.warnMessage('changeSuccess', '用户密码修改成功，请重新登录！')
+      },
+      change,
+      () => this.sent--,
+    )
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.center.changePwd.controller')
+  .type('controller')
+  .name('ChangePwdController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoListenerRegister',
+    'RsaUtilService',
+    'LoginService',
+    'ChangePwdService',
+  ])
+  .action((...services) => new ChangePwdController(...services))
+  .build()

@@ -1,0 +1,119 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import { UserFilterDef } from '@/app/filters/UserFilterDef'
+import type { CurrentUserRecord } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { AboutHelvService } from '../abouthelv/AboutHelvService'
+import { AccountAuthenticationService } from '../login/AccountAuthenticationService'
+import { LoginService } from '../login/LoginService'
+import { ChangeLanguageService } from './ChangeLanguageService'
+
+const { MEMORY_CACHE } = CACHE_CONSTANTS
+
+/** The account and the app's settings; here people log off. */
+export class SetUpController extends Scope {
+  isLogin = false
+  /** What the account is known by. */
+  user = ''
+  phone = ''
+  /** Whether the account has a name and an ID number. */
+  authStatus = ''
+  /** The state that lets an administrator act as another account; empty for everybody else. */
+  displayAdministratorScope = ''
+  /** A second language may be chosen. */
+  languageSwitch = false
+  readonly hasHealthRecords = !!DeploymentConfig.HEALTH_RECORDS_SITE
+  /** The partner app around this one keeps the account, its password and its login. */
+  readonly isOfPartner: boolean
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    listeners: VumoListenerRegister,
+    loginGate: UserFilterDef,
+    private readonly login: LoginService,
+    private readonly authentication: AccountAuthenticationService,
+    private readonly about: AboutHelvService,
+    languages: ChangeLanguageService,
+  ) {
+    super()
+    this.isOfPartner = !!loginGate.partnerHost
+    languages.queryLanguageSwitch((value) => (this.languageSwitch = Number(value) === 1))
+    listeners.regist({
+      focus: 'set_up',
+      when: 'BEFORE_ENTER',
+      direction: 'both',
+      action: () => this.refresh(),
+    })
+  }
+
+  private refresh() {
+    const memory = this.caches.getMemoryCache()
+    this.isLogin = !!memory.get(MEMORY_CACHE.IS_LOGIN)
+    const record = (this.isLogin && memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)) || {}
+    const { USER_TYPE, USER_CODE = '', PHONE_NUMBER = '', NAME, ID_NO } = record
+    const names: Record<string, string> = { 0: PHONE_NUMBER || USER_CODE, 1: USER_CODE }
+    const typed = this.isLogin && memory.get<string>(MEMORY_CACHE.CURRENT_USER)
+    this.user = names[String(USER_TYPE)] ?? (typed || '')
+    this.phone = PHONE_NUMBER
+    this.displayAdministratorScope = String(USER_TYPE) === '2' ? 'administrator_login' : ''
+
+    const isComplete = !!(NAME && ID_NO)
+    this.authentication.isAuthSuccess = isComplete ? '1' : '0'
+    this.authStatus = isComplete
+      ? this.i18n.get('set_up.success', '已完善')
+      : this.i18n.get('set_up.noSuccess', '未完善')
+  }
+
+  go(state: string) {
+    this.router.go(state)
+  }
+  displayAdministratorLogin() {
+    this.router.go(this.displayAdministratorScope)
+  }
+
+  openDravelNet() {
+    this.about.webUrl = DeploymentConfig.HEALTH_RECORDS_SITE
+    this.about.name = this.i18n.get('set_up.healthyArchive', '健康档案查询')
+    this.router.go('jiankangdangan')
+  }
+
+  Cancellation() {
+    this.message.confirm({
+      title: this.i18n.get('set_up.sms', '消息'),
+      content: this.i18n.get('set_up.sureNeedAccount', '确认需要退出？'),
+      onSelect: (isOk) => {
+        if (!isOk) return
+        this.login.logoff()
+        this.router.go('login')
+      },
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.center.set_up.controller')
+  .type('controller')
+  .name('SetUpController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoListenerRegister',
+    'UserFilterDef',
+    'LoginService',
+    'AccountAuthenticationService',
+    'AboutHelvService',
+    'ChangeLanguageService',
+  ])
+  .action((...services) => new SetUpController(...services))
+  .build()
