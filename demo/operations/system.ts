@@ -1,9 +1,9 @@
-import { operation, reply } from '../core/operations'
+import { operation, reply, store } from '../core/operations'
 import { partnerPage } from '../world/partner_page'
 import { PATIENT_LIMIT } from '../world/patients'
 
 /** Settings of the whole platform, by the codes that the app asks for. */
-const systemParams: Record<string, string | number> = {
+export const systemParams = store<Record<string, string | number>>(() => ({
   REG_ENABLED_SECURITYCODE: 'true',
   PATIENT_ALLOW_COUNT: PATIENT_LIMIT,
   I18N_SWITCH_F: 1,
@@ -31,11 +31,11 @@ const systemParams: Record<string, string | number> = {
   HEARTH_ARCHIVE_APP: '1',
   CUSTOMER_NUMBERS: '400-000-0000',
   SERVICE_TIME: '8:00~20:00',
-}
+}))
 
 operation('config/action/ParamsystemActionC.jspx', 'querySysParams', ({ params }) => {
-  const codes = (params.PARA_CODE ?? '').split(',').filter((code) => code in systemParams)
-  const data = Object.fromEntries(codes.map((code) => [code, systemParams[code]]))
+  const codes = (params.PARA_CODE ?? '').split(',').filter((code) => code in systemParams.value)
+  const data = Object.fromEntries(codes.map((code) => [code, systemParams.value[code]]))
   // Some of the app's screens read the values beside `data`.
   return reply({ ...data, data })
 })
