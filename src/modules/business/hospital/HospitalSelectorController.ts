@@ -25,8 +25,7 @@ export class HospitalSelectorController extends Scope {
   isAreaHospital = false
   cityeName = ''
   status: 'locating' | 'loading' | 'ready' | 'failed' = 'loading'
-  currentId?: string
-
+  private currentId?: string
   private rows: HospitalRow[] = []
   /** Answers to earlier questions are dropped. */
   private request = 0
@@ -132,6 +131,10 @@ export class HospitalSelectorController extends Scope {
     })
   }
 
+  isCurrent(row: HospitalRow) {
+    const rows = this.isGroup(row) ? branchesOf(row, this.rows) : [row]
+    return rows.some(({ HOSPITAL_ID }) => String(HOSPITAL_ID) === String(this.currentId))
+  }
   isGroup(row: HospitalRow) {
     return !this.isAreaHospital && this.canSelectHospital && isBranch(row)
   }
