@@ -19,7 +19,7 @@ async function open(page: Page, path: string) {
 
 /** The fields and buttons of the screen on show; others may be kept behind it. */
 function screen(page: Page, state: string) {
-  const view = page.locator(`[data-state=${state}]`)
+  const view = page.locator(`[data-state="${state}"]`)
   return {
     view,
     fill: (label: string, text: string) => view.getByLabel(label, { exact: true }).fill(text),
@@ -39,8 +39,16 @@ async function register(page: Page, phone: string, password: string) {
   await expect(page.locator('[data-state=account_authentication]')).toBeVisible()
 }
 
-const forget = (page: Page) => page.evaluate(() => localStorage.clear())
 const home = (page: Page) => expect(page.locator('#tabbar')).toBeVisible()
+
+/** From a tab to the settings and out; ends on the login screen. */
+async function logOut(page: Page) {
+  await page.locator('#tabbar').getByText('个人中心').click()
+  await screen(page, 'center->MAIN_TAB').tap('设置')
+  await screen(page, 'set_up').tap('退出登录')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(page.locator('[data-state=login]')).toBeVisible()
+}
 
 test('a newcomer registers, gives a name, and is still logged in after a restart', async ({ page }) => {
   const phone = newPhone()
@@ -69,12 +77,21 @@ test('a newcomer registers, gives a name, and is still logged in after a restart
 
   await open(page, '/account_authentication')
   await expect(account.view.getByText('林小满')).toBeVisible()
+  await account.tap('返回')
+
+  // Nor does any screen that was open keep the name after the logout.
+  await logOut(page)
+  await expect(page.getByText('林小满')).toHaveCount(0)
+  await page.goBack()
+  await home(page)
+  await expect(page.getByText('林小满')).toHaveCount(0)
 })
 
 test('logs in by password and by code; what was refused stays filled in', async ({ page }) => {
   const phone = newPhone()
   await register(page, phone, 'secret1')
-  await forget(page)
+  await screen(page, 'account_authentication').tap('跳过')
+  await logOut(page)
 
   // A screen that needs a login leads there and opens after it.
   await open(page, '/chang_phone')
@@ -87,9 +104,9 @@ test('logs in by password and by code; what was refused stays filled in', async 
   await login.fill('密码', 'secret1')
   await page.keyboard.press('Enter')
   await expect(page.locator('[data-state=change_phone]')).toBeVisible()
-  await forget(page)
+  await screen(page, 'change_phone').tap('返回')
+  await logOut(page)
 
-  await open(page, '/login')
   await login.tap('验证码登录')
   await login.fill('手机号', phone)
   await login.tap('获取验证码')
@@ -103,9 +120,9 @@ test('logs in by password and by code; what was refused stays filled in', async 
 test('recovers a forgotten password, then moves to another phone number', async ({ page }) => {
   const phone = newPhone()
   await register(page, phone, 'secret1')
-  await forget(page)
+  await screen(page, 'account_authentication').tap('跳过')
+  await logOut(page)
 
-  await open(page, '/login')
   const login = screen(page, 'login')
   await login.fill('手机号', phone)
   await login.tap('忘记密码？')

@@ -485,7 +485,7 @@ export class AfterLoginService {
     login.UserFilterDef?.doFinashIfNeed(isSilent ? undefined : { onBefore: () => this.leaveLoginScreens() })
   }
 
-  /** Back from the screen that the gate guarded skips the login; a login without a screen left nothing to skip. */
+  /** Back from the next screen skips the login; a login without a screen left nothing to skip. */
   private leaveLoginScreens() {
     const { router } = this
     if (!LOGIN_SCREENS.includes(router.name)) return
@@ -495,6 +495,7 @@ export class AfterLoginService {
 
   afterLogin() {
     const { login } = this
+    this.leaveLoginScreens()
     if (login.frontPage === '4') {
       const isAppointment = String(this.doctors.selSchedule?.BUSSINESS_TYPE) === '0'
       this.router.go(isAppointment ? 'appoint_confirm' : 'regist_confirm')
