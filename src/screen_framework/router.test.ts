@@ -94,26 +94,24 @@ describe('view history', () => {
     expect(router.back()).toBe(false)
   })
 
-  it('shows nothing of what stood there before the screens were cleared, the present one included', () => {
+  it('forgets what was shown, the present screen too once it is left or entered again', () => {
     const type = () => (screen().typed = 'private')
     type()
     router.go('list')
     type()
-    router.go('detail')
-    type()
-    router.clearKept({ present: true })
-    expect(screen().typed).toBe('private')
-    router.go('detail')
+    router.forgetHistory()
+    expect([screen().typed, router.behind]).toEqual(['private', null])
+    router.go('list')
     const seen = [screen().typed]
     type()
-    router.clearKept({ present: true })
-    router.go('chooser')
-    for (let steps = 3; steps; steps--) {
-      router.back()
-      seen.push(screen().typed)
-    }
-    expect(seen).toEqual(['', '', '', ''])
-    expect(router.name).toBe('home->MAIN_TAB')
+    router.forgetHistory()
+    router.go('detail')
+    router.back()
+    seen.push(screen().typed)
+    router.go('home->MAIN_TAB')
+    seen.push(screen().typed)
+    expect(seen).toEqual(['', '', ''])
+    expect(history()).toEqual(['list', 'home->MAIN_TAB'])
   })
 
   it('builds a screen without cache anew even on the way back', () => {

@@ -232,12 +232,19 @@ export class Router extends Live {
     if (entry && state) Object.assign(entry, { state, params: markRaw({ ...state.params, ...params }) })
   }
 
-  /** Every screen is built anew when it is entered again; `present`: the one on show too. */
-  clearKept({ present = false } = {}) {
+  clearKept() {
     for (const entry of this.entries) if (entry.view !== this.shown) entry.view = null
     this.tabs.clear()
-    if (present && this.shown) this.shown.isOutdated = true
     this.dropUnused()
+  }
+
+  /** Nothing that was shown so far comes back, nor does the present screen once it is left. */
+  forgetHistory() {
+    this.entries = this.entries.slice(this.index, this.index + 1)
+    this.index = this.entries.length - 1
+    if (this.shown) this.shown.isOutdated = true
+    this.clearKept()
+    this.followAddress()
   }
 
   nextWithoutAnimation() {

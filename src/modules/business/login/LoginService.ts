@@ -173,7 +173,7 @@ export class LoginService extends Live {
     // Without a login there is only what the next one may be for.
     if (wasSomebodyHere) {
       forgetPerson(this.services.services)
-      this.router.clearKept({ present: true })
+      this.router.forgetHistory()
     }
     this.retUserInfo = undefined
     this.IS_MDT_PATIENT = 0
