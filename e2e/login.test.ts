@@ -82,7 +82,7 @@ test('a newcomer registers, gives a name, and is still logged in after a restart
   // Nor does any screen that was open keep the name after the logout.
   await logOut(page)
   await expect(page.getByText('林小满')).toHaveCount(0)
-  await page.goBack()
+  await screen(page, 'login').tap('返回')
   await home(page)
   await expect(page.getByText('林小满')).toHaveCount(0)
 })

@@ -93,6 +93,8 @@ export class SetUpController extends Scope {
       onSelect: (isOk) => {
         if (!isOk) return
         this.login.logoff()
+        // Back from the login screen leads home, not to settings of nobody.
+        this.router.makeBehindCurrent()
         this.router.go('login')
       },
     })
