@@ -91,9 +91,6 @@ export class HospitalController extends Scope implements HomeScreen {
     broadcasts.doRegister(this, 'LoginFinish', () => this.loadProfile())
   }
 
-  get hasHospital() {
-    return !!this.hospital?.id
-  }
   get canBeSelect() {
     return !this.hospitals.isHospitalSelecterBtnDisabled
   }
@@ -132,7 +129,7 @@ export class HospitalController extends Scope implements HomeScreen {
   }
   viewHospitalDetail(slide: Slide | undefined = this.slideboxData[0]) {
     this.monitor.record('viewHospitalDetail')
-    if (!this.hasHospital) return
+    if (!this.hospital?.id) return
     this.hospitals.clickedAdvId = slide?.id ?? null
     this.router.go('hospital_detail')
   }
