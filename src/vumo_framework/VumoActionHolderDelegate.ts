@@ -44,7 +44,7 @@ export class VumoActionHolderDelegate extends Live {
   /** Takes over what is stored for the current hospital; nothing stored means no rules. */
   refreshData() {
     const stored = this.cacheKey && this.caches.getStorageCache().get<ActionHolderConfig>(this.cacheKey)
-    this.data = Array.isArray(stored) ? stored : []
+    this.data = Array.isArray(stored) ? stored.filter((page) => typeof page?.id === 'string') : []
   }
 
   findElementConfig(element: string, state = this.router.name): ElementAction | null {

@@ -199,9 +199,9 @@ export class CenterController extends Scope {
   private notePromotion(startTime?: unknown) {
     const start = isDataBlank(startTime) ? '' : String(startTime).replace(/\s/g, '')
     const { RISK_PROMOTION_START_TIME_LIST: LIST, RISK_PROMOTION_FIRST_SHOW } = STORAGE_CACHE
-    const stored = this.storage.get<string>(LIST)
+    const stored = String(this.storage.get(LIST) ?? '')
     const announced = stored === LIST ? '' : stored
-    if (!start || announced?.includes(start)) return
+    if (!start || announced.includes(start)) return
     this.storage.set(LIST, announced ? `${announced},${start}` : start)
     this.storage.set(RISK_PROMOTION_FIRST_SHOW, '1')
   }

@@ -127,7 +127,8 @@ export class HospitalService extends Live implements KeepsPerson {
   }
 
   loadAdvData(): Slide[] {
-    return this.hospital?.advs ?? HOSPITAL_DATA.defaultSlideboxData()
+    const slides = this.hospital?.advs
+    return Array.isArray(slides) ? slides : HOSPITAL_DATA.defaultSlideboxData()
   }
 
   openModule(entry: SudokuEntry, showMessage = false) {
