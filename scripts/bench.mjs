@@ -122,10 +122,9 @@ try {
   const options = { ...base, storageState: await context.storageState() }
   await context.close()
 
-  const rounds = [1, 2, 3]
   const home = []
   const bare = []
-  for (const _ of rounds) {
+  for (let round = 0; round < 3; round++) {
     bare.push(await firstLoad(browser, base, '/bare.html', '#bare'))
     home.push(await firstLoad(browser, options, '/', HOME))
   }

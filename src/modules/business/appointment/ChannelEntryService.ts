@@ -1,6 +1,5 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CardInfo, CurrentUserRecord, CustomPatient } from '@/common/records'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -23,7 +22,6 @@ export type OnChannelReply = (reply: ServerResult<ChannelLoginReply>) => void
 /** What the telephone and the insurance channel have in common. */
 export class ChannelEntryService {
   constructor(
-    private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly router: Router,
@@ -32,8 +30,7 @@ export class ChannelEntryService {
 
   /** `onFail` hears of a request that got no answer. */
   ask(op: string, identity: object, onDone: OnChannelReply, onFail?: () => void) {
-    this.login.beginSilentLogin()
-    this.http.connect<ChannelLoginReply>({
+    this.login.connectSilently<ChannelLoginReply>({
       url: '/user/action/LoginAction.jspx',
       params: { ...identity, op },
       onSuccess: (reply) => {
@@ -42,7 +39,6 @@ export class ChannelEntryService {
         this.router.go('login')
       },
       onError: () => onFail?.(),
-      onSettled: () => this.login.silentLoginEnded(),
     })
   }
 
@@ -68,6 +64,6 @@ VumoModule()
   .group('vumo.helvaran.channelentry.service')
   .type('service')
   .name('ChannelEntryService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'Router', 'LoginService'])
+  .params(['CacheServiceBus', 'VumoMessageService', 'Router', 'LoginService'])
   .action((...services) => new ChannelEntryService(...services))
   .build()

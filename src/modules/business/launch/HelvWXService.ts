@@ -1,6 +1,5 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -11,7 +10,6 @@ const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE
 /** For the page that hosts the app: logs a user in by the open id of the launch address. */
 export class HelvWXService {
   constructor(
-    private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly login: LoginService,
@@ -20,8 +18,7 @@ export class HelvWXService {
   loginForWX(launch: UrlInfoParams) {
     const { login } = this
     const memory = this.caches.getMemoryCache()
-    login.beginSilentLogin()
-    this.http.connect<CurrentUserRecord | null>({
+    login.connectSilently<CurrentUserRecord | null>({
       url: '/user/action/LoginAction.jspx',
       params: {
         op: 'WXLogin',
@@ -34,7 +31,8 @@ export class HelvWXService {
         if (!success) return this.message.broadcast({ content: message })
         // The name on the device may be somebody else's.
         const remembered = this.caches.getStorageCache().get(CACHE_CONSTANTS.STORAGE_CACHE.USER_ID)
-        const user = String(remembered) === data?.USER_ID ? login.getLocalUserInfo().user : ''
+        const isSame = !!data && String(remembered) === String(data.USER_ID)
+        const user = isSame ? login.getLocalUserInfo().user : ''
         if (data) login.saveUserInfoToCache(data, user)
         login.login(user, data)
         if (!data) return
@@ -42,7 +40,6 @@ export class HelvWXService {
         login.queryUserHospital()
         login.checkUserIsWhite(data.USER_ID)
       },
-      onSettled: () => login.silentLoginEnded(),
     })
   }
 }
@@ -57,6 +54,6 @@ VumoModule()
   .group('vumo.helvaran.helvwx.service')
   .type('service')
   .name('HelvWXService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'LoginService'])
+  .params(['CacheServiceBus', 'VumoMessageService', 'LoginService'])
   .action((...services) => new HelvWXService(...services))
   .build()

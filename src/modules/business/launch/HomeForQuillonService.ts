@@ -1,6 +1,5 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CurrentUserRecord } from '@/common/records'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { RsaUtilService } from '@/modules/business/login/RsaUtilService'
@@ -18,7 +17,6 @@ interface DirectoryUser {
 /** Login of the phone-directory partner's user. */
 export class HomeForQuillonService {
   constructor(
-    private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly rsa: RsaUtilService,
@@ -57,8 +55,7 @@ export class HomeForQuillonService {
   loginAutoForQuillon(user: DirectoryUser) {
     const { login } = this
     const TOKEN = this.caches.getMemoryCache().get(MEMORY.TOKEN_4_FULL_CHECK)
-    login.beginSilentLogin()
-    this.http.connect<CurrentUserRecord | null>({
+    login.connectSilently<CurrentUserRecord | null>({
       url: '/user/action/LoginAction.jspx',
       params: { op: 'loginForQuillon', postdata: { ...user, TOKEN } },
       onSuccess: ({ success, message, data }) => {
@@ -67,7 +64,6 @@ export class HomeForQuillonService {
         enterFromPartner(login, data, user.USER_CODE ?? '')
         login.queryUserHospital()
       },
-      onSettled: () => login.silentLoginEnded(),
     })
   }
 }
@@ -82,6 +78,6 @@ VumoModule()
   .group('vumo.helvaran.homeforquillon.service')
   .type('service')
   .name('HomeForQuillonService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'RsaUtilService', 'LoginService'])
+  .params(['CacheServiceBus', 'VumoMessageService', 'RsaUtilService', 'LoginService'])
   .action((...services) => new HomeForQuillonService(...services))
   .build()

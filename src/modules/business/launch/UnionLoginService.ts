@@ -41,7 +41,6 @@ export class UnionLoginService extends Live {
     if (!HOSPITAL_ID) return
     const { login } = this
     const memory = this.caches.getMemoryCache()
-    login.beginSilentLogin()
     const postdata = {
       USER_CODE: phone,
       USER_SOURCE: memory.get(MEMORY.CURRENT_USER_SOURCE) ?? undefined,
@@ -51,7 +50,7 @@ export class UnionLoginService extends Live {
       P_PASSWORD: this.rsa.getRsaResult(`${credentials}$$@@${Date.now()}`),
       TOKEN: memory.get(MEMORY.TOKEN_4_FULL_CHECK),
     }
-    this.http.connect<CurrentUserRecord | null>({
+    login.connectSilently<CurrentUserRecord | null>({
       url: URL,
       params: { op: 'loginPersonalization', postdata },
       showLoading: false,
@@ -63,7 +62,6 @@ export class UnionLoginService extends Live {
         if (this.name && this.idCard) this.goAuthUser(phone, this.name, this.idCard)
         else login.getSelectCustomInfo()
       },
-      onSettled: () => login.silentLoginEnded(),
     })
   }
 

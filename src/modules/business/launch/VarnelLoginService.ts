@@ -98,7 +98,6 @@ export class VarnelLoginService extends Live {
     const { PARTNER_ACCOUNT_NAME, PARTNER_ACCOUNT_PASSWORD, PARTNER_HOSPITAL_ID } = DeploymentConfig
     if (!PARTNER_ACCOUNT_NAME || !PARTNER_ACCOUNT_PASSWORD) return
     const { login } = this
-    login.beginSilentLogin()
     const postdata = {
       USER_CODE: phone,
       USER_SOURCE: '3',
@@ -111,7 +110,7 @@ export class VarnelLoginService extends Live {
       P_PASSWORD: this.rsa.getRsaResult(PARTNER_ACCOUNT_PASSWORD),
       TOKEN: this.caches.getMemoryCache().get(MEMORY.TOKEN_4_FULL_CHECK),
     }
-    this.http.connect<CurrentUserRecord | null>({
+    login.connectSilently<CurrentUserRecord | null>({
       url: '/user/action/LoginAction.jspx',
       params: { op: 'loginPersonalization', postdata },
       showLoading: false,
@@ -120,7 +119,6 @@ export class VarnelLoginService extends Live {
         enterFromPartner(login, data, phone)
         login.getSelectCustomInfo()
       },
-      onSettled: () => login.silentLoginEnded(),
     })
   }
 }

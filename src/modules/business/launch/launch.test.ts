@@ -24,6 +24,23 @@ describe('a partner client', () => {
     expect(get('LoginService').getLocalUserInfo()).toEqual({ user: phone, pwd: '' })
   })
 
+  it('replaces nobody who has logged in before its answer came', async () => {
+    const app = await start()
+    const server = globalThis.fetch
+    let answer = () => {}
+    vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+      await new Promise<void>((done) => (answer = done))
+      return server(...request)
+    })
+    app.get('UnionLoginService').unionLoginForClient('demo', 'demo123', phone)
+    app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' })
+    await app.pass(3000)
+    answer()
+    await app.pass(3000)
+    vi.restoreAllMocks()
+    expect(app.memory.get('currentUserRecord')).toMatchObject({ PHONE_NUMBER: '13800138000' })
+  })
+
   it('is not heard in a build without its hospital', async () => {
     vi.spyOn(DeploymentConfig, 'UNION_LOGIN_HOSPITAL_ID', 'get').mockReturnValue('')
     const { memory } = await start(`?wx_forward=home&${partnerLaunch}#/`)

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { type ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { noHospital, type Code, type CurrentUserRecord, type UrlInfoParams } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
@@ -34,7 +34,7 @@ type LoginReply = ServerResult<CurrentUserRecord> & LockFields
 
 /** The login request and what its reply sets going. */
 export class LoginRequestService {
-  /** Goes up whenever the user logs in or out: a silent login that began before counts no more. */
+  /** Goes up whenever somebody logs in or out: a login without a screen that began before counts no more. */
   private turn = 0
 
   constructor(
@@ -70,6 +70,27 @@ export class LoginRequestService {
     this.login.silentLogin = 'none'
   }
 
+  /** Gives what tells later whether the login still counts. */
+  private beginSilentLogin() {
+    this.outdateSilentLogin()
+    this.login.silentLogin = 'running'
+    // The callback of a login that the user gave up belongs to no other.
+    this.login.toLoginAfter = undefined
+    const { turn } = this
+    return () => turn === this.turn
+  }
+
+  connectSilently<T, R extends object = object>(
+    options: ConnectOptions<T, R>,
+    counts = this.beginSilentLogin(),
+  ) {
+    this.http.connect<T, R>({
+      ...options,
+      onSuccess: (reply) => counts() && options.onSuccess?.(reply),
+      onSettled: () => counts() && this.login.isLoggingInSilently && this.login.silentLoginEnded(),
+    })
+  }
+
   private withSalt(given: LoginCredentials, kind?: LoginKind): LoginCredentials | null {
     if (kind === '1') {
       const { phone = '', checkCode } = given
@@ -89,7 +110,7 @@ export class LoginRequestService {
 
   requestLogin(credentials: LoginCredentials, kind: LoginKind | undefined, isSilent: boolean) {
     this.login.isAutoLogin = isSilent
-    if (isSilent) this.login.silentLogin = 'running'
+    const counts = isSilent ? this.beginSilentLogin() : undefined
     if (kind !== '2') {
       this.appScope.OperationMonitor?.record(
         kind === '1' ? 'loginBySecurityCode' : 'loginByPassword',
@@ -97,8 +118,7 @@ export class LoginRequestService {
       )
     }
     const { device, umengChannel } = plugins()
-    const turn = this.turn
-    const send = (channel?: string) => this.send(credentials, kind, isSilent, turn, channel || undefined)
+    const send = (channel?: string) => this.send(credentials, kind, channel || undefined, counts)
     if (device?.platform !== 'Android' || !umengChannel) return send()
     try {
       umengChannel.getUMengChannel(send, () => send(), undefined)
@@ -111,14 +131,13 @@ export class LoginRequestService {
   private send(
     credentials: LoginCredentials,
     kind: LoginKind | undefined,
-    isSilent: boolean,
-    turn: number,
-    CHANNEL?: string,
+    CHANNEL: string | undefined,
+    stillCounts: (() => boolean) | undefined,
   ) {
     const memory = this.caches.getMemoryCache()
     const { device } = plugins()
-    const isOutdated = () => isSilent && turn !== this.turn
-    this.http.connect<CurrentUserRecord, LockFields>({
+    const isSilent = !!stillCounts
+    const options: ConnectOptions<CurrentUserRecord, LockFields> = {
       url: URL,
       params: {
         op: 'login',
@@ -134,12 +153,12 @@ export class LoginRequestService {
         CHANNEL,
       },
       onSuccess: (reply) => {
-        if (isOutdated()) return
         if (!reply.success) this.refused(reply, kind, isSilent)
         else if (reply.data) this.loggedIn(reply.data, credentials, kind, isSilent)
       },
-      onSettled: () => !isOutdated() && isSilent && this.login.silentLoginEnded(),
-    })
+    }
+    if (isSilent) this.connectSilently(options, stillCounts)
+    else this.http.connect(options)
   }
 
   private identity(given: LoginCredentials, kind?: LoginKind) {

@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { ConnectOptions } from '@/app/HttpServiceBus'
 import { DOCTOR_ROLE } from '@/app/tabs'
 import { forgetPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
@@ -141,7 +142,6 @@ export class LoginService extends Live {
   }
   /** Logs in an account that the server named without credentials. */
   takeOverLogin(record: CurrentUserRecord) {
-    this.request.outdateSilentLogin()
     this.saveUserInfoToCacheHelvApp(record, '', 0)
     if (!record.ID_NO) this.authentication.isAuthSuccess = '0'
   }
@@ -187,10 +187,9 @@ export class LoginService extends Live {
     this.hasNetRecord = false
   }
 
-  /** A login without a screen begins; an earlier one counts no more. */
-  beginSilentLogin() {
-    this.request.outdateSilentLogin()
-    this.silentLogin = 'running'
+  /** Sends a login without a screen: its answer counts only while nobody else has logged in or out. */
+  connectSilently<T, R extends object = object>(options: ConnectOptions<T, R>) {
+    this.request.connectSilently(options)
   }
   get isLoggingInSilently() {
     return this.silentLogin === 'running'
@@ -236,6 +235,7 @@ export class LoginService extends Live {
   }
   private enter(record: CurrentUserRecord, credentials: LoginCredentials, kind: LoginKind) {
     const { wasSomebodyHere } = this
+    this.request.outdateSilentLogin()
     if (this.credentials.forgetOthers(record, credentials, kind)) this.forgetSession(wasSomebodyHere)
     this.storageCache.set(STORAGE.USER_ID, record.USER_ID)
     this.cache.set(MEMORY.IS_LOGIN, true)

@@ -77,7 +77,6 @@ export class SilentLoginService {
     this.memory.remove(MEMORY.CHECK_USER)
     const launch = this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
     if (!launch?.openid || launch.isNeedAutoRegister !== '1' || this.credentials.read()) return
-    login.beginSilentLogin()
     login.queryUserInfoByOpenId(true, launch.openid, this.token, (data) => {
       const user = data?.loginUser
       if (isAccount(user)) return login.goToAutoLogin(user)
@@ -93,7 +92,7 @@ export class SilentLoginService {
     token: unknown,
     onData: (data?: OpenIdReply) => void,
   ) {
-    this.http.connect<OpenIdReply>({
+    this.login.connectSilently<OpenIdReply>({
       url: '/user/action/QRCodeBusinessActionC.jspx',
       params: {
         op: 'checkUserExist',
@@ -108,7 +107,6 @@ export class SilentLoginService {
         this.router.go(HOME)
         this.message.broadcast({ content: message })
       },
-      onSettled: () => this.login.isLoggingInSilently && this.login.silentLoginEnded(),
     })
   }
 
