@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import type { Connect, Plugin } from 'vite'
+import { defaultAllowedOrigins, type Connect, type Plugin } from 'vite'
 import { answer, reset, setFault, type Fault } from './core/operations'
 import { renderPage } from './core/pages'
 import './operations'
@@ -16,8 +16,6 @@ const serve: Connect.NextHandleFunction = async (
   next,
 ) => {
   const url = new URL(request.url ?? '/', 'http://localhost')
-  // The pages may also come from the phone's own files.
-  response.setHeader('Access-Control-Allow-Origin', '*')
   if (url.pathname === '/demo/fault') {
     setFault(url.searchParams.get('op') ?? '*', url.searchParams.get('how') as Fault | null)
     return void response.end()
@@ -52,6 +50,8 @@ if (platform) fakeShell({ platform, without: query.get('without')?.split(',') })
 /** Puts the demo hospital behind the development and the preview server; the build knows nothing of it. */
 export const demoHospital = (): Plugin => ({
   name: 'demo-hospital',
+  // The pages may also come from the phone's own files, whose origin is "null".
+  config: () => ({ server: { cors: { origin: [defaultAllowedOrigins, 'null'], credentials: true } } }),
   configureServer: (server) => void server.middlewares.use(serve),
   configurePreviewServer: (server) => void server.middlewares.use(serve),
   transformIndexHtml: (_, { server }) =>

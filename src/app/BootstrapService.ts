@@ -62,7 +62,7 @@ export class BootstrapService extends LaunchHandling {
 
   prepareAppConfigOnInit() {
     if (window.VumoMonitor) {
-      new window.VumoMonitor.FrontEndMonitor(DeploymentConfig.MONITOR_CODE)
+      new window.VumoMonitor.FrontEndMonitor(DeploymentConfig.MONITOR_CODE, AppConfig.VERSION)
       localStorage.setItem('appVersion', AppConfig.VERSION)
     }
     this.initMemoryCacheData()
