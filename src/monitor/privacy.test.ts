@@ -15,7 +15,10 @@ describe('what may leave the device', () => {
     ['a record', '{"a":{"yxToken":"SECRET","list":[{"SECURITY_CODE":123456,"CHECK_CODE":"SECRET"}]}}'],
     ['a record in a record', JSON.stringify({ data: JSON.stringify({ pwd: 'SEC"RET' }) })],
     ['half a record in a record', `x ${JSON.stringify({ data: JSON.stringify({ pwd: 'SECRET' }) })}`],
-    ['the remembered login', '{"_app1":"SECRET","_app2":"SECRET","authsCode":"SECRET","UId":"SECRET"}'],
+    [
+      'the remembered login',
+      '{"_app1":"SECRET","13800138000_KY":123456,"_app2":"SECRET","authsCode":"SECRET","UId":"SECRET"}',
+    ],
   ])('%s', (_, text) => {
     expect(withoutSecrets(text)).not.toMatch(/SEC|RET|123456/)
   })

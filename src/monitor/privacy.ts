@@ -3,7 +3,7 @@ const credential =
   '_app2|pwd|passw|secret|credential|token|cookie|signature|open_?id|union_?id|' +
   '(?:security|auths?|check|validat\\w*|verif\\w*|identify\\w*|activation|sms|wx)_?code'
 const identity =
-  '_app1|u_?id|current_?user(?:_?record)?|userActInfo|yxLoginInfo|telUserInfo|insuranceUserInfo'
+  '_app1|\\w+_KY|u_?id|current_?user(?:_?record)?|userActInfo|yxLoginInfo|telUserInfo|insuranceUserInfo'
 
 const credentialName = new RegExp(credential, 'i')
 const secretName = new RegExp(`${credential}|^(?:${identity})$`, 'i')
