@@ -3,18 +3,17 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { leaveScreen } from '@/common/navigation'
 import type { CityRecord } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
-import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HomeService } from '../home/HomeService'
+import { CityChoice } from './CityChoice'
 import {
   WHOLE_COUNTRY,
   type CityNames,
   type CityRow,
   MultipleQueryCityService,
-  type ProvinceRow,
 } from './MultipleQueryCityService'
 
 const { STORAGE_CACHE } = CACHE_CONSTANTS
@@ -22,24 +21,20 @@ const STATE = 'multiple_city_list'
 const HOME = 'home->MAIN_TAB'
 
 /** Provinces with their cities, of which one becomes the chosen city. */
-export class MultipleQueryCityController extends Scope {
+export class MultipleQueryCityController extends CityChoice {
   /** The located city. */
   currentPosition: CityRecord | null
-  provinces: ProvinceRow[] = []
-  provinceIdx = 0
-  citys: CityRow[] = []
-  status: 'loading' | 'ready' | 'failed' = 'loading'
 
   constructor(
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
-    private readonly cities: MultipleQueryCityService,
+    cities: MultipleQueryCityService,
     private readonly home: HomeService,
     listeners: VumoListenerRegister,
   ) {
-    super()
+    super(cities)
     this.currentPosition = this.storage.get<CityRecord>(STORAGE_CACHE.LOAD_CURRENT_CITY_INFO)
     listeners.regist({
       focus: STATE,
@@ -60,38 +55,8 @@ export class MultipleQueryCityController extends Scope {
     this.load()
   }
 
-  load() {
-    this.status = 'loading'
-    this.cities.getProvinceListData(
-      false,
-      (provinces) => {
-        this.provinces = provinces
-        const chosen = this.storage.get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)
-        const at = provinces.findIndex(({ PROVINCE_NAME }) => PROVINCE_NAME === chosen?.PROVINCE_NAME)
-        this.loadCitys(Math.max(0, at))
-      },
-      () => (this.status = 'failed'),
-    )
-  }
-
-  loadCitys(index: number) {
-    this.provinceIdx = index
-    this.citys = []
-    const province = this.provinces[index]
-    if (!province) return void (this.status = 'ready')
-    this.status = 'loading'
-    const isAsked = () => this.provinceIdx === index
-    this.cities.getCityListData(
-      province.PROVINCE_ID,
-      province.PROVINCE_CODE,
-      false,
-      (cities) => {
-        if (isAsked()) Object.assign(this, { citys: cities, status: 'ready' })
-      },
-      () => {
-        if (isAsked()) this.status = 'failed'
-      },
-    )
+  protected get provinceName() {
+    return this.storage.get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)?.PROVINCE_NAME
   }
 
   selectCity(city: CityRow) {

@@ -1,0 +1,100 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { FIXED_HOSPITAL_ROLE } from '@/app/tabs'
+import type { CityRecord, HospitalInfo, HospitalRow, UrlInfoParams } from '@/common/records'
+import { Scope } from '@/screen_framework/scope'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import { branchesOf, foldBranches, isBranch } from './hospital_groups'
+import type { HospitalSelectorService } from './HospitalSelectorService'
+
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+
+/** A screen with the hospitals of a place, of which one is chosen; `HospitalRows` is its look. */
+export abstract class HospitalChoice extends Scope {
+  /** The branches of a group stand in one row. */
+  hospitals: HospitalRow[] = []
+  /** The branches of the chosen group, while they are shown. */
+  showHospital: HospitalRow[] = []
+  isAreaHospital = false
+  cityeName = ''
+  status: 'locating' | 'loading' | 'ready' | 'failed' = 'loading'
+  protected currentId?: string
+  /** Answers to earlier questions are dropped. */
+  protected request = 0
+  private rows: HospitalRow[] = []
+
+  constructor(
+    protected readonly caches: CacheServiceBus,
+    protected readonly appScope: AppScope,
+    protected readonly selector: HospitalSelectorService,
+  ) {
+    super()
+  }
+
+  /** Shows the hospitals of the city that was chosen. */
+  abstract load(): void
+  /** Lets the user choose another city. */
+  abstract backToProvince(): void
+  protected abstract choose(row: HospitalRow): void
+  protected abstract leave(): void
+
+  /** A launch may fix the hospital: it alone is listed then. */
+  get canSelectHospital() {
+    return String(this.appScope.ROLE_CODE) !== FIXED_HOSPITAL_ROLE
+  }
+  get canSelectCity() {
+    return this.canSelectHospital
+  }
+
+  /** Codes of city and province that are equal stand for all hospitals of the province. */
+  protected loadRows({ PROVINCE_CODE, PROVINCE_NAME, CITY_CODE, CITY_NAME }: CityRecord) {
+    const request = ++this.request
+    this.currentId = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id
+    this.cityeName = CITY_CODE === PROVINCE_CODE ? PROVINCE_NAME : CITY_NAME
+    this.isAreaHospital = false
+    this.hospitals = []
+    this.status = 'loading'
+    this.selector.getHospitalListData(
+      PROVINCE_CODE,
+      CITY_CODE,
+      false,
+      (rows) => {
+        if (request !== this.request) return
+        this.rows = rows.filter(this.canSelectHospital ? this.isOffered : this.isOfLaunch, this)
+        this.hospitals = this.canSelectHospital ? foldBranches(this.rows) : this.rows
+        this.status = 'ready'
+      },
+      () => {
+        if (request === this.request) this.status = 'failed'
+      },
+    )
+  }
+
+  /** A group opens its branches; every other row is chosen. */
+  selectHospital(row: HospitalRow) {
+    if (!this.isGroup(row)) return this.choose(row)
+    this.showHospital = branchesOf(row, this.rows)
+    this.isAreaHospital = true
+  }
+
+  isCurrent(row: HospitalRow) {
+    const rows = this.isGroup(row) ? branchesOf(row, this.rows) : [row]
+    return rows.some(({ HOSPITAL_ID }) => String(HOSPITAL_ID) === String(this.currentId))
+  }
+  isGroup(row: HospitalRow) {
+    return !this.isAreaHospital && this.canSelectHospital && isBranch(row)
+  }
+
+  back() {
+    if (this.isAreaHospital) this.isAreaHospital = false
+    else this.leave()
+  }
+
+  protected isOffered(_row: HospitalRow) {
+    return true
+  }
+  private isOfLaunch({ HOSPITAL_ID }: HospitalRow) {
+    const launch = this.caches.getMemoryCache().get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
+    return String(HOSPITAL_ID) === launch?.hospitalID
+  }
+}
