@@ -130,7 +130,7 @@ const operations = {
   [LOGIN]:
     'login getAppUUID registUserAndPatient phoneNumExistForLogin ifShowGuid checkPhoneNumDiff PhoneNumExist register registerThirdPartyUser bindThirdPartyUser changepwdByphone checkNameAndScd queryUserInfo updateUserAccountInfo updateUserAccountPhone updateUserHospital WXLogin loginPersonalization loginForQuillon telAppointLogin insuranceBackAppLogin',
   [PATIENT]:
-    'queryCustomPatient selectedCustomPatient updateSelectFlag addCustomPatient deleteCustomPatient updateCardByUserVsId queryBindCardNo updateCustomPatient queryCardList',
+    'queryCustomPatient selectedCustomPatient updateSelectFlag addCustomPatient deleteCustomPatient updateCardByUserVsId queryBindCardNo updateCustomPatient queryCardList uploadPatientImage uploadPatientImageFromWx',
   [HOSPITAL]: 'queryHosConfig queryHospitalParam queryShowHelpActionC',
   'payment/action/PaymentActionC.jspx': 'updateSmsClickFlag getIfMedicalInsurance',
   'inHospitalPat/action/InHosPatientFeeActionC.jspx': 'getHospitalFeePermission queryPreChargePermission',
@@ -148,7 +148,9 @@ const operations = {
   'apppay/action/PayActionC.jspx': 'queryWxOpenIdByCode',
   'healthAR/action/HealthARAction.jspx': 'DesCryptActionC',
   'sortquery/action/SortQueryActionC.jspx': 'getSortParams',
-  'realname/action/GetPictureActionC.jspx': 'getWXConfig',
+  'realname/action/GetPictureActionC.jspx': 'getWXConfig saveRealName queryErrorByIdNo',
+  'medicalSecurity/action/MedicalSecurityActionC.jspx':
+    'queryMedicalSecurityCardInfo getMessageCodeRequest signMedicalSecurityCard',
   'drugstore/action/FetchDrugsActionC.jspx': 'fetchDrugs',
   'advertisement/action/AdvappActionC.jspx':
     'queryHomeAdvActionC queryHospitalIntroduceActionC getInsurancePageUrl',

@@ -3,11 +3,22 @@ import { defaultAllowedOrigins, type Connect, type Plugin } from 'vite'
 import { answer, reset, setFault, type Fault } from './core/operations'
 import { renderPage } from './core/pages'
 import './operations'
+import { photoAt } from './world/photos'
 
 async function bodyOf(request: IncomingMessage) {
   const chunks: Buffer[] = []
   for await (const chunk of request) chunks.push(chunk as Buffer)
-  return Buffer.concat(chunks).toString()
+  return Buffer.concat(chunks)
+}
+
+/** What was posted: a text, or a form with a file. */
+async function postedWith(request: IncomingMessage) {
+  if (request.method !== 'POST') return { body: '' }
+  const body = await bodyOf(request)
+  const type = request.headers['content-type'] ?? ''
+  if (!type.startsWith('multipart/')) return { body: body.toString() }
+  const form = await new Response(body, { headers: { 'Content-Type': type } }).formData()
+  return { body: '', form }
 }
 
 const serve: Connect.NextHandleFunction = async (
@@ -24,6 +35,11 @@ const serve: Connect.NextHandleFunction = async (
     reset()
     return void response.end()
   }
+  const photo = photoAt(url.pathname)
+  if (photo) {
+    response.setHeader('Content-Type', 'image/jpeg')
+    return void response.end(photo)
+  }
   const html = renderPage(url.pathname.replace(/\/$/, ''))
   if (html) {
     response.setHeader('Content-Type', 'text/html; charset=utf-8')
@@ -33,7 +49,7 @@ const serve: Connect.NextHandleFunction = async (
     method: request.method ?? 'GET',
     path: url.pathname,
     query: url.search.slice(1),
-    body: request.method === 'POST' ? await bodyOf(request) : '',
+    ...(await postedWith(request)),
   })
   if (!found) return next()
   response.statusCode = found.status

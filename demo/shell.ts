@@ -1,4 +1,4 @@
-import type { Device, OnDone, OnFail, Plugins } from '../src/screen_framework/plugins'
+import type { Device, OnDone, OnFail, PictureOptions, Plugins } from '../src/screen_framework/plugins'
 
 export interface ShellOptions {
   /** "Android" or "iOS". */
@@ -40,6 +40,31 @@ export function fakeShell({
 
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="400"><path fill="#8fd0d6" d="M0 0h600v400H0z"/><circle cx="300" cy="200" r="120" fill="#fff6dc"/></svg>`
   const picture = `data:image/svg+xml,${encodeURIComponent(drawing)}`
+  /** What the camera sees: a card on a table. */
+  function takePhoto({ targetWidth = 1200, targetHeight = 900 }: PictureOptions) {
+    const canvas = document.createElement('canvas')
+    Object.assign(canvas, { width: targetWidth, height: targetHeight })
+    const context = canvas.getContext('2d')!
+    context.scale(targetWidth / 1200, targetHeight / 900)
+    const draw = (colour: string, ...place: [number, number, number, number]) => {
+      context.fillStyle = colour
+      context.fillRect(...place)
+    }
+    draw('#8a6f55', 0, 0, 1200, 900)
+    for (let x = 0; x < 1200; x += 7) draw(`hsl(28, 24%, ${38 + ((x * 13) % 9)}%)`, x, 0, 4, 900)
+    draw('#dfeaf2', 60, 110, 1080, 680)
+    draw('#b9c6d0', 800, 230, 260, 330)
+    context.fillStyle = '#22303a'
+    context.font = '44px sans-serif'
+    const lines = [
+      '姓名  演示用户',
+      '性别  女    民族  汉',
+      '住址  演示市样本路1号',
+      '公民身份号码  999001********0000',
+    ]
+    lines.forEach((line, row) => context.fillText(line, 120, 230 + row * 150))
+    return canvas.toDataURL('image/jpeg', 0.7)
+  }
   const profile = { unionid: 'demo-union', uid: 'demo-uid', name: '演示用户', iconurl: picture, gender: '女' }
   const files: Record<string, string> = JSON.parse(sessionStorage.getItem('shellFiles') ?? '{}')
 
@@ -55,7 +80,9 @@ export function fakeShell({
     inAppBrowser: { open: (address) => void open(address) },
     phonePlugin: { call: give(undefined) },
     networkPlugin: { type: 'wifi', getInfo: give({ type: 'wifi' }) },
-    cameraPlugin: { getPicture: give(picture) },
+    cameraPlugin: {
+      getPicture: (onSuccess, _onFail, options) => give(takePhoto(options))(onSuccess),
+    },
     scanning: { scann: give(scanText) },
     fileSystem: {
       write(onWrite, _onFail, { directory, name, data }) {
@@ -67,14 +94,18 @@ export function fakeShell({
       readAsDataURL: (onLoadEnd, _onFail, address) => give({ target: { result: address } })(onLoadEnd),
     },
     fileTransfer: {
-      // The demo hospital takes the form but no file: the file's name stands for it.
-      upload(onSuccess, onFail, { server, fieldName, fileName, params }) {
-        const form = new URLSearchParams(new URL(server).search)
-        form.set(fieldName, fileName.slice(0, 40))
-        for (const [name, value] of Object.entries(params)) form.set(name, String(value))
-        fetch(server, { method: 'POST', body: form })
-          .then((reply) => reply.text())
-          .then((response) => onSuccess({ response }), onFail)
+      async upload(onSuccess, onFail, { address, server, fieldName, fileName, params }) {
+        try {
+          const form = new FormData()
+          for (const [name, value] of Object.entries(params)) form.set(name, String(value))
+          const file = await (await fetch(address)).blob()
+          // Pictures made up here have no name, only data.
+          form.set(fieldName, file, fileName.slice(0, 40))
+          const reply = await fetch(server, { method: 'POST', body: form })
+          onSuccess({ response: await reply.text() })
+        } catch (error) {
+          onFail(error)
+        }
       },
     },
     push: {

@@ -6,11 +6,14 @@ export function installDemo() {
   const outside = globalThis.fetch
   globalThis.fetch = async (input, init) => {
     const url = new URL(String(input), 'http://localhost/')
+    if (url.protocol === 'data:') return outside(input, init)
+    const form = init?.body instanceof FormData ? init.body : undefined
     const request = {
       method: init?.method ?? 'GET',
       path: url.pathname,
       query: url.search.slice(1),
-      body: String(init?.body ?? ''),
+      body: form ? '' : String(init?.body ?? ''),
+      form,
     }
     const aborted = new Promise<never>((_, reject) =>
       init?.signal?.addEventListener('abort', () => reject(new DOMException('', 'AbortError'))),

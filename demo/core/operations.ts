@@ -8,6 +8,8 @@ export interface Call {
   userId?: string
   /** What was posted, for the servers that take JSON instead of a form. */
   body: string
+  /** The picture that came with a form. */
+  file?: Blob
 }
 
 /** A refusal that the app shows: thrown from anywhere in an operation. */
@@ -73,6 +75,8 @@ export interface DemoRequest {
   path: string
   query: string
   body: string
+  /** Instead of the body, when a file was sent. */
+  form?: FormData
 }
 export interface DemoReply {
   status: number
@@ -98,8 +102,13 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
     /^\/+(APP|hv_sufferers_circle|CloudManagement|vumo_nextframework_glimmark)\/(.*)$/.exec(request.path) ??
     []
   if (!base) return null
-  const form = request.body.startsWith('{') ? '' : request.body
-  const params = Object.fromEntries(new URLSearchParams(request.method === 'GET' ? request.query : form))
+  const { file, ...fields } = Object.fromEntries(request.form ?? []) as { file?: Blob }
+  const isInAddress = request.method === 'GET' || request.form
+  const body = request.body.startsWith('{') ? '' : request.body
+  const params: Record<string, string> = {
+    ...Object.fromEntries(new URLSearchParams(isInAddress ? request.query : body)),
+    ...fields,
+  }
   const key = keyOf(base === 'hv_sufferers_circle' ? `third:${path}` : path, params.op)
   const fault = faults.get(params.op ?? path) ?? faults.get('*')
   if (fault === 'fail') return { status: 500, body: '' }
@@ -119,7 +128,7 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
     return json({ success: false, message: '请求校验失败' })
   if (known.login && !userId) return json({ success: false, message: '请先登录' })
   try {
-    const result = await known.answer({ params, userId, body: request.body })
+    const result = await known.answer({ params, userId, body: request.body, file })
     if (result && typeof result === 'object' && whole in result) return json(result)
     return json({ success: true, data: result })
   } catch (error) {

@@ -56,14 +56,6 @@ operation('sortquery/action/SortQueryActionC.jspx', 'getSortParams', () =>
   reply({ QUEUE_METHOD_CHOOSE: '1', HAS_USER_QUEUELIST: 'true', ONLY_USERQUEUE_INFO: '0' }),
 )
 
-/** Only the messaging app can tell a right signature from a wrong one. */
-operation('realname/action/GetPictureActionC.jspx', 'getWXConfig', () => ({
-  appId: 'demo',
-  timeStamp: Math.floor(Date.now() / 1000),
-  nonceStr: 'demo',
-  signature: 'demo',
-}))
-
 operation('precisionMarketing/action/PrecisionMarketingActionC.jspx', 'queryPMPicture', ({ params }) => {
   const isShown = params.hospitalID === '2101'
   const isWide = params.PIC_TYPE === '8'

@@ -33,7 +33,7 @@ let lastId = 0
 export const newId = () => String(900000 + ++lastId)
 
 /** An ID number of nobody: no place has this area code. */
-function idNumber(birth: string, serial: number) {
+export function idNumber(birth: string, serial: number) {
   const digits = `999001${birth.replace(/-/g, '')}${String(serial).padStart(3, '0')}`
   return [...'0123456789X'].map((last) => digits + last).find(isIdNo)!
 }

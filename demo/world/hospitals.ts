@@ -159,6 +159,7 @@ export const hospitals: DemoHospital[] = [
       slide('体检季 关爱父母', '为家人预约一次全面检查', 'dawn'),
       slide('名医在线 问诊到家', '复诊开药不再奔波', 'leaf'),
     ),
+    params: { MedicalPay: '1' },
   }),
   hospital({
     id: '2102',

@@ -56,6 +56,8 @@ export const DeploymentConfig = {
   HEALTH_CARD_SERVICE_TYPES: list(env.HV_HEALTH_CARD_SERVICE_TYPES),
   /** The region's public site for health records; without one the settings have no entry for it. */
   HEALTH_RECORDS_SITE: env.HV_HEALTH_RECORDS_SITE || '',
+  /** Where the messaging app's users get the app itself; without an address they are not asked. */
+  APP_DOWNLOAD_URL: env.HV_APP_DOWNLOAD_URL || '',
   /** The customer service's telephone number. */
   SERVICE_PHONE: env.HV_SERVICE_PHONE || '',
   /** The partner app's web login page, which a forced log-off opens; without one the app's own. */

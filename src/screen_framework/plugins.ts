@@ -64,6 +64,43 @@ export const SHELL_EVENTS = {
 type Pay = Call<unknown, unknown>
 type Share = Call<unknown, readonly string[]>
 
+export interface MessagingPage {
+  config(settings: {
+    debug: boolean
+    appId: string
+    timestamp: string | number
+    nonceStr: string
+    signature: string
+    jsApiList: string[]
+  }): void
+  ready(action: () => void): void
+  scanQRCode(options: {
+    needResult: 0 | 1
+    scanType: string[]
+    success: (result: { resultStr: string }) => void
+  }): void
+  /** Pictures are known by ids of this page. */
+  chooseImage(options: {
+    count: number
+    sizeType: string[]
+    sourceType: string[]
+    success: (result: { localIds: string[] }) => void
+    fail: OnFail
+  }): void
+  getLocalImgData?(options: {
+    localId: string
+    success: (result: { localData: string }) => void
+    fail: OnFail
+  }): void
+  /** To the messaging app's server, which gives it to the hospital's by another id. */
+  uploadImage(options: {
+    localId: string
+    isShowProgressTips: 0 | 1
+    success: (result: { serverId: string }) => void
+    fail: OnFail
+  }): void
+}
+
 /** The native shell's plugins as the page finds them; each may be missing and then never calls back. */
 export interface Plugins {
   /** Stands in the page before the app's script; the other plugins follow with the ready event. */
@@ -141,22 +178,7 @@ export interface Plugins {
   }
 
   /** The messaging app's interface for the pages in its browser. */
-  messagingPage?: {
-    config(settings: {
-      debug: boolean
-      appId: string
-      timestamp: string | number
-      nonceStr: string
-      signature: string
-      jsApiList: string[]
-    }): void
-    ready(action: () => void): void
-    scanQRCode(options: {
-      needResult: 0 | 1
-      scanType: string[]
-      success: (result: { resultStr: string }) => void
-    }): void
-  }
+  messagingPage?: MessagingPage
 
   push?: {
     registered: boolean

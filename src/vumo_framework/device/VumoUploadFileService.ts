@@ -2,7 +2,10 @@ import { plugins, type OnDone, type OnFail } from '@/screen_framework/plugins'
 import { VumoModule } from '../VumoModule'
 
 export class VumoUploadFileService {
-  /** Posts a file of the device as a form; `response` of the result is the server's text. */
+  /**
+   * Posts a file of the device as a form; `response` of the result is the server's text. In a browser the
+   * address is a data URL.
+   */
   uploadFile(
     onSuccess: OnDone<{ response: string }>,
     onFail: OnFail,
@@ -11,15 +14,31 @@ export class VumoUploadFileService {
     mimeType: string,
     params: Record<string, unknown> = {},
   ) {
-    plugins().fileTransfer?.upload(onSuccess, onFail, {
+    const given = Object.entries(params).filter(([, value]) => value !== undefined)
+    const { fileTransfer } = plugins()
+    if (!fileTransfer) {
+      post(address, encodeURI(server), given).then((response) => onSuccess({ response }), onFail)
+      return
+    }
+    fileTransfer.upload(onSuccess, onFail, {
       address,
       server: encodeURI(server),
       fieldName: 'file',
       fileName: fileNameOf(address),
       mimeType,
-      params,
+      params: Object.fromEntries(given),
     })
   }
+}
+
+async function post(address: string, server: string, params: [string, unknown][]) {
+  const form = new FormData()
+  for (const [name, value] of params) form.set(name, String(value))
+  const file = await (await fetch(address)).blob()
+  form.set('file', file, `picture.${file.type.split('/').pop()}`)
+  const reply = await fetch(server, { method: 'POST', body: form })
+  if (!reply.ok) throw new Error(String(reply.status))
+  return reply.text()
 }
 
 /** Picked pictures may be called "IMG_1.jpg?17": the number, which is new each time, names the file then. */

@@ -1,12 +1,36 @@
+import { AppConfig } from '@/app/AppConfig'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { KeepsPerson } from '@/common/person'
+import { type Picture, PictureService } from '@/common/PictureService'
 import type { CustomPatient } from '@/common/records'
 import { Live, type Scope } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoViewService } from '@/vumo_framework/VumoViewService'
 
-type Person = Pick<CustomPatient, 'OFTEN_NAME' | 'ID_NO' | 'PHONE' | 'USER_VS_ID' | 'FLAG'>
+const REAL_NAME = 'realname/action/GetPictureActionC.jspx'
+
+export type Person = Pick<CustomPatient, 'OFTEN_NAME' | 'ID_NO' | 'PHONE' | 'USER_VS_ID' | 'FLAG'>
+
+export interface Proof {
+  name?: string
+  idNo?: string
+  phone?: string
+  /** Of a patient. */
+  userVsID?: string
+  userId?: string
+  /** What name and ID number are to become. */
+  APPLY_MODIFY_NAME?: string
+  APPLY_MODIFY_IDNO?: string
+}
+
+const nobody = () => ({ HOSPITAL_SM: undefined, AUTH_TYPE: 0, AUTH_SOURCE: 0, lastClass: null })
 
 /** Who is to prove an identity by a photo, and what for; set just before the authentication modal opens. */
-export class AuthenticationService extends Live {
+export class AuthenticationService extends Live implements KeepsPerson {
   /** Without it the modal takes the current patient. */
   HOSPITAL_SM?: Person
   /** 0 authentication, 1 change of name or ID number. */
@@ -14,9 +38,15 @@ export class AuthenticationService extends Live {
   /** 0 a patient of the account, 1 the account holder. */
   AUTH_SOURCE = 0
   /** The opener's mark: it decides what is refreshed when the modal closes. */
-  lastClass: string | null = null
+  lastClass: string | number | null = null
 
-  constructor(private readonly views: VumoViewService) {
+  constructor(
+    private readonly views: VumoViewService,
+    private readonly http: HttpServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly pictures: PictureService,
+  ) {
     super()
   }
 
@@ -34,6 +64,82 @@ export class AuthenticationService extends Live {
       scope,
     })
   }
+
+  /** What was handed over counts for one opening. */
+  forgetPerson() {
+    Object.assign(this, nobody())
+  }
+
+  /** Why the last proof failed, as the reply's `data`. */
+  getFailedReason(onReply: (reply: ServerResult<string | null>) => void, userVsId?: string, idNo?: string) {
+    const { AUTH_TYPE, AUTH_SOURCE } = this
+    this.http.connect<string | null>({
+      url: REAL_NAME,
+      params: { op: 'queryErrorByIdNo', userVsId, idNo, AUTH_TYPE, AUTH_SOURCE },
+      onSuccess: onReply,
+    })
+  }
+
+  /** Sends the photo with what it proves; a failure is shown here. */
+  sendPicture({ address }: Picture, proof: Proof, onDone: () => void, onSettled: () => void) {
+    if (this.pictures.isFromMessagingApp) this.uploadImageToWxServer(address, proof, onDone, onSettled)
+    else this.uploadIdCard(address, proof, onDone, onSettled)
+  }
+
+  uploadIdCard(address: string, proof: Proof, onDone: () => void, onSettled: () => void) {
+    this.pictures.upload({
+      url: `${REAL_NAME}?loc=c&op=saveRealName`,
+      address,
+      params: { ...this.paramsOf(proof), serverUrl: AppConfig.SERVER_URL },
+      mask: false,
+      onReply: (reply) => {
+        onSettled()
+        if (!reply?.success) return this.refuse(reply?.message)
+        if (reply.message) this.message.broadcast({ content: reply.message })
+        onDone()
+      },
+    })
+  }
+
+  uploadImageToWxServer(localId: string, proof: Proof, onDone: () => void, onSettled: () => void) {
+    this.pictures.uploadToMessagingApp(
+      localId,
+      (serverId) => this.saveAuthenticaData(onDone, serverId, proof, onSettled),
+      () => {
+        onSettled()
+        this.refuse()
+      },
+    )
+  }
+
+  saveAuthenticaData(onDone: () => void, serverId: string, proof: Proof, onSettled: () => void) {
+    this.http.connect({
+      url: REAL_NAME,
+      params: { op: 'saveRealName', ...this.paramsOf(proof), serverId },
+      onSuccess: ({ success, message }) => (success ? onDone() : this.refuse(message)),
+      onSettled,
+    })
+  }
+
+  private paramsOf({ idNo, name, phone, userId, userVsID, ...changes }: Proof) {
+    const { AUTH_TYPE, AUTH_SOURCE } = this
+    return {
+      ID_NO: idNo,
+      patientName: name,
+      patientPhone: phone,
+      userId,
+      userVsId: userVsID,
+      opVersion: DeploymentConfig.VERSION,
+      AUTH_TYPE,
+      AUTH_SOURCE,
+      ...changes,
+    }
+  }
+
+  private refuse(message?: string) {
+    const failed = this.i18n.get('account_authentication.upLoadPictureFail', '图片上传失败请重试！')
+    this.message.broadcast({ content: message || failed })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -46,6 +152,6 @@ VumoModule()
   .group('vumo.helvaran.center.authentication.service')
   .type('service')
   .name('AuthenticationService')
-  .params(['VumoViewService'])
-  .action((views) => new AuthenticationService(views))
+  .params(['VumoViewService', 'HttpServiceBus', 'VumoMessageService', 'VumoI18nService', 'PictureService'])
+  .action((...services) => new AuthenticationService(...services))
   .build()

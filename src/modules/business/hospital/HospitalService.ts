@@ -3,10 +3,10 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { readsAsZero } from '@/common/flags'
+import { MessagingPageService } from '@/common/MessagingPageService'
 import type { KeepsPerson } from '@/common/person'
 import type { HospitalInfo, HospitalRow, UrlInfoParams } from '@/common/records'
 import { injector } from '@/screen_framework/injector'
-import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Live, type Scope } from '@/screen_framework/scope'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
@@ -36,13 +36,6 @@ export interface HomeData {
   rights: ModuleRight[]
   /** The last grid built for the current hospital. */
   sudokuData?: SudokuEntry[]
-}
-
-interface PageSignature {
-  appId: string
-  timeStamp: string | number
-  nonceStr: string
-  signature: string
 }
 
 const { STORAGE_CACHE } = CACHE_CONSTANTS
@@ -81,6 +74,7 @@ export class HospitalService extends Live implements KeepsPerson {
     private readonly reports: ReportMultipleService,
     private readonly consultation: ConsultDoctorListService,
     private readonly onlineClinic: NetWorkClinicService,
+    private readonly messagingPage: MessagingPageService,
   ) {
     super()
   }
@@ -202,23 +196,13 @@ export class HospitalService extends Live implements KeepsPerson {
 
   /** Scans a code inside the messaging app's browser. */
   scanCode(pageAddress: string, onText: (text: string) => void) {
-    this.http.connect<PageSignature>({
-      url: 'realname/action/GetPictureActionC.jspx',
-      params: { op: 'getWXConfig', currentUrl: pageAddress },
-      onSuccess: ({ success, data, message }) => {
-        if (!success) return this.message.broadcast({ content: message, duration: 3000 })
-        const page = plugins().messagingPage
-        const { appId, timeStamp: timestamp, nonceStr, signature } = data
-        page?.config({ debug: false, appId, timestamp, nonceStr, signature, jsApiList: ['scanQRCode'] })
-        page?.ready(() =>
-          page.scanQRCode({
-            needResult: 1,
-            scanType: ['qrCode', 'barCode'],
-            success: ({ resultStr }) => onText(resultStr),
-          }),
-        )
-      },
-    })
+    this.messagingPage.open(pageAddress, ['scanQRCode'], (page) =>
+      page.scanQRCode({
+        needResult: 1,
+        scanType: ['qrCode', 'barCode'],
+        success: ({ resultStr }) => onText(resultStr),
+      }),
+    )
   }
 
   /** Fetches the medicine that a drugstore keeps for the person. */
@@ -338,6 +322,7 @@ VumoModule()
     'ReportMultipleService',
     'ConsultDoctorListService',
     'NetWorkClinicService',
+    'MessagingPageService',
   ])
   .action((...services) => new HospitalService(...services))
   .build()

@@ -6,6 +6,8 @@ export class ClinicPaidService extends Live {
   /** The hospital chosen for the next query. */
   hospitalId?: string
   hospitalName?: string
+  /** The page has the real-name modal open. */
+  authFlag = false
   /** A visit's hospital, from the records. */
   hospitalIdTree?: string
   hospitalIdTreeName?: string

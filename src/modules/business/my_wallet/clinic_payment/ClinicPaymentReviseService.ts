@@ -6,6 +6,8 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** How the outpatient to-pay pages ask for their bills. */
 export class ClinicPaymentReviseService extends Live implements KeepsPerson {
+  /** The page has the real-name modal open. */
+  authFlag = false
   /** Set by the entries of a QR code. */
   useNewPaymentInterface = false
   /** The hospital whose bills are asked for, and whether a record of it led here. */

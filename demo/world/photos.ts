@@ -1,0 +1,36 @@
+import { Refusal, store } from '../core/operations'
+import { escapeHtml, page } from '../core/pages'
+
+interface Photo {
+  data: Uint8Array
+  about: string
+}
+const photos = store<Photo[]>(() => [])
+const ADDRESS = '/demo/photo/'
+
+/** Smaller files hold no picture on which anything can be read. */
+const LEAST_BYTES = 8000
+
+/** Keeps a photo that the app sent and gives its address. */
+export async function keepPhoto(file: Blob | undefined, about: string) {
+  const data = new Uint8Array((await file?.arrayBuffer()) ?? [])
+  if (data[0] !== 0xff || data[1] !== 0xd8) throw new Refusal('无法读取该照片，请重新选择')
+  if (data.length < LEAST_BYTES) throw new Refusal('照片不清晰，请重新拍摄')
+  photos.value.push({ data, about })
+  return ADDRESS + photos.value.length
+}
+
+export const photoAt = (path: string) =>
+  path.startsWith(ADDRESS) ? photos.value[Number(path.slice(ADDRESS.length)) - 1]?.data : undefined
+
+page(
+  '/demo/photos',
+  () =>
+    photos.value
+      .map(
+        ({ about }, at) =>
+          `<figure><img src="${ADDRESS}${at + 1}" alt="" width="300"><figcaption>${escapeHtml(about)}</figcaption></figure>`,
+      )
+      .join('') || '<p>尚未收到任何照片。</p>',
+  '收到的照片',
+)

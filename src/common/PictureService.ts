@@ -1,0 +1,235 @@
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import { HttpServiceBusService, type ServerResult } from '@/app/HttpServiceBusService'
+import { plugins, type PictureOptions } from '@/screen_framework/plugins'
+import { VumoCameraService } from '@/vumo_framework/device/VumoCameraService'
+import { VumoUploadFileService } from '@/vumo_framework/device/VumoUploadFileService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { MessagingPageService } from './MessagingPageService'
+import { isMessagingBrowser } from './outside'
+import { pickFiles, shrink } from './picture_files'
+
+export interface Picture {
+  /** By which it is sent: of a file on the phone, of a picture in the messaging app, or the data themselves. */
+  address: string
+  /** What an image element shows. */
+  src: string
+}
+
+type Source = 'camera' | 'album'
+interface Choice extends PictureOptions {
+  /** Of the sheet that a phone shows, with the sources in this order. */
+  title?: string
+  sources?: Source[]
+}
+
+interface Upload<T> {
+  /** The operation's address as the request bus takes it, with its `op`. */
+  url: string
+  /** Of the picture. */
+  address: string
+  params: Record<string, unknown>
+  /** false: the screen can be used, and left, meanwhile. */
+  mask?: boolean
+  /** Gets nothing when no answer came that can be read. */
+  onReply: (reply?: ServerResult<T>) => void
+}
+
+const LONGEST_UPLOAD = 60_000
+const [WIDTH, HEIGHT] = [1200, 900]
+const ignore = () => {}
+
+/** Pictures from the camera or the album to the server, wherever the app runs. */
+export class PictureService {
+  constructor(
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly camera: VumoCameraService,
+    private readonly files: VumoUploadFileService,
+    private readonly messagingPage: MessagingPageService,
+    private readonly server: HttpServiceBusService,
+  ) {}
+
+  /** In the messaging app pictures go by its own server. */
+  get isFromMessagingApp() {
+    return isMessagingBrowser() && !!plugins().messagingPage
+  }
+
+  /** Lets the user take or choose a picture; who cancels hears nothing more. */
+  choose(onChosen: (picture: Picture) => void, { title, sources, ...options }: Choice = {}) {
+    const { targetWidth = WIDTH, targetHeight = HEIGHT } = options
+    if (this.isFromMessagingApp) return this.offerApp(() => this.chooseImage(1, ([first]) => onChosen(first)))
+    if (!plugins().cameraPlugin)
+      return pickFiles(false, (files) =>
+        this.read(files, targetWidth, targetHeight, ([one]) => onChosen(one)),
+      )
+
+    const offered = sources ?? ['camera', 'album']
+    const names = {
+      camera: this.i18n.get('authentication.takePhotos', '拍照'),
+      album: this.i18n.get('authentication.fromPhotos', '从相册选择'),
+    }
+    this.message.actionsheet({
+      title,
+      buttons: offered.map((source) => ({ text: names[source] })),
+      cancelButton: true,
+      onClick: (index) =>
+        index >= 0 && this.getPicture(offered[index], { targetWidth, targetHeight, ...options }, onChosen),
+    })
+  }
+
+  /** Lets the user choose up to `most` pictures of the album at once. */
+  chooseSeveral(most: number, onChosen: (pictures: Picture[]) => void) {
+    if (this.isFromMessagingApp) return this.chooseImage(most, onChosen)
+    const { device, imagePicker, vumoImagePicker } = plugins()
+    if (!device || !(imagePicker || vumoImagePicker))
+      return pickFiles(true, (files) => this.read(files.slice(0, most), WIDTH, HEIGHT, onChosen))
+    const take = (addresses: string[]) => onChosen(addresses.map((address) => ({ address, src: address })))
+    this.camera.getPictures(take, ignore, { maximumImagesCount: most, quality: 50 })
+  }
+
+  private getPicture(source: Source, options: PictureOptions, onChosen: (picture: Picture) => void) {
+    const isCamera = source === 'camera'
+    const usual: PictureOptions =
+      plugins().device?.platform === 'Android'
+        ? { encodingType: 'jpeg', sourceType: isCamera ? 'camera' : 'savedAlbum', allowEdit: isCamera }
+        : { saveToPhotoAlbum: true, sourceType: isCamera ? 'camera' : 'library', allowEdit: true }
+    const take = (address: string) => onChosen({ address, src: address })
+    this.camera.getPicture(take, ignore, { quality: 40, ...usual, ...options })
+  }
+
+  private async read(files: File[], width: number, height: number, onRead: (pictures: Picture[]) => void) {
+    const pictures: Picture[] = []
+    try {
+      for (const file of files) {
+        const src = await shrink(file, width, height)
+        pictures.push({ address: src, src })
+      }
+    } catch {
+      return this.refuse()
+    }
+    if (pictures.length) onRead(pictures)
+  }
+
+  // In the messaging app's browser
+
+  private offerApp(onGoOn: () => void) {
+    const { APP_DOWNLOAD_URL } = DeploymentConfig
+    if (!APP_DOWNLOAD_URL) return onGoOn()
+    this.message.confirm({
+      content: this.i18n.get(
+        'comm_patient_detail.wxPhotoTips',
+        '微信公众号暂不支持图片裁剪，下载岚禾APP，给您更优质的业务体验',
+      ),
+      cancelText: this.i18n.get('comm_patient_detail.keepUp', '继续上传'),
+      okText: this.i18n.get('comm_patient_detail.goDownload', '去下载'),
+      tapBgToClose: true,
+      onSelect: (isOk) => {
+        if (isOk) location.assign(APP_DOWNLOAD_URL)
+        else if (isOk === false) onGoOn()
+      },
+    })
+  }
+
+  private chooseImage(count: number, onChosen: (pictures: Picture[]) => void) {
+    const operations = ['chooseImage', 'previewImage', 'getLocalImgData', 'uploadImage']
+    this.messagingPage.open(location.href.split('#')[0], operations, (page) =>
+      page.chooseImage({
+        count,
+        sizeType: ['original'],
+        sourceType: ['album', 'camera'],
+        success: async ({ localIds }) => {
+          const pictures: Picture[] = []
+          try {
+            for (const address of localIds)
+              pictures.push({ address, src: await this.getLocalImgData(address) })
+          } catch {
+            return this.refuse()
+          }
+          if (pictures.length) onChosen(pictures)
+        },
+        fail: () => this.refuse(),
+      }),
+    )
+  }
+
+  /** On iOS the page shows the messaging app's pictures by their data only. */
+  private getLocalImgData(localId: string) {
+    if (!/iPhone|iPad|iPod/.test(navigator.userAgent)) return Promise.resolve(localId)
+    return new Promise<string>((resolve, reject) => {
+      const page = plugins().messagingPage
+      if (!page?.getLocalImgData) return reject()
+      page.getLocalImgData({ localId, success: ({ localData }) => resolve(localData), fail: reject })
+    })
+  }
+
+  /** Gives the id by which the hospital's server gets the picture from the messaging app's. */
+  uploadToMessagingApp(localId: string, onSent: (serverId: string) => void, onFail: () => void) {
+    plugins().messagingPage?.uploadImage({
+      localId,
+      isShowProgressTips: 1,
+      success: ({ serverId }) => onSent(serverId),
+      fail: onFail,
+    })
+  }
+
+  // Everywhere else
+
+  /** Posts a picture with the fields of a form, past the request bus. */
+  upload<T = unknown>({ url, address, params, mask, onReply }: Upload<T>) {
+    let isOver = false
+    const end = (response?: string) => {
+      if (isOver) return
+      isOver = true
+      clearTimeout(timer)
+      this.message.hideLoading()
+      onReply(replyIn(response))
+    }
+    const timer = setTimeout(end, LONGEST_UPLOAD)
+    const content = this.i18n.get('commonText.uploadingTips', '上传中...')
+    this.message.loading({ content, mask, duration: LONGEST_UPLOAD })
+    this.files.uploadFile(
+      ({ response }) => end(response),
+      () => end(),
+      address,
+      this.server.parseUrl(url),
+      'image/jpeg',
+      params,
+    )
+  }
+
+  private refuse() {
+    const content = this.i18n.get('account_authentication.readImgFail', '读取照片信息失败，请稍后重试')
+    this.message.broadcast({ content })
+  }
+}
+
+function replyIn(response?: string) {
+  try {
+    return JSON.parse(response || 'null') ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    PictureService: PictureService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.common.picture.service')
+  .type('service')
+  .name('PictureService')
+  .params([
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoCameraService',
+    'VumoUploadFileService',
+    'MessagingPageService',
+    'HttpServiceBusService',
+  ])
+  .action((...services) => new PictureService(...services))
+  .build()

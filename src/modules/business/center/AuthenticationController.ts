@@ -1,0 +1,153 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { OperationMonitor } from '@/app/services/OperationMonitor'
+import { type Picture, PictureService } from '@/common/PictureService'
+import type { CurrentUserRecord, CustomPatient } from '@/common/records'
+import { Scope } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { VumoViewService } from '@/vumo_framework/VumoViewService'
+import { AddCustomPatientService } from './AddCustomPatientService'
+import { AuthenticationCallersService } from './AuthenticationCallersService'
+import { AuthenticationService, type Person, type Proof } from './AuthenticationService'
+import { CommPatientDetailService } from './CommPatientDetailService'
+
+/** Proves a name and ID number by a photo of the card, over the screen that asks for it. */
+export class AuthenticationController extends Scope {
+  readonly bindData: Person
+  /** 0: name and ID number are only confirmed; 1: the user gives the ones they are to become. */
+  readonly authenTipType: number
+  readonly userObj: { nameShow: string; idNoShow: string }
+  failedReason = ''
+  idCardPic: Picture | null = null
+  isSending = false
+
+  private readonly refresh: () => void
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly views: VumoViewService,
+    private readonly monitor: OperationMonitor,
+    private readonly pictures: PictureService,
+    private readonly service: AuthenticationService,
+    callers: AuthenticationCallersService,
+    private readonly detail: CommPatientDetailService,
+    private readonly adding: AddCustomPatientService,
+  ) {
+    super()
+    const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
+    const current = caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
+    this.bindData = service.HOSPITAL_SM ?? { ...current }
+    this.authenTipType = service.AUTH_TYPE
+    this.userObj = { nameShow: this.bindData.OFTEN_NAME ?? '', idNoShow: this.bindData.ID_NO ?? '' }
+    this.refresh = callers.refreshOf(service.lastClass, this.$parent)
+    this.loadFailedReason()
+    this.$onDestroy(() => {
+      service.forgetPerson()
+      if (!this.$parent?.$destroyed) this.refresh()
+    })
+  }
+
+  get titleSelectChange() {
+    return this.authenTipType === 0
+      ? this.i18n.get('authentication.titleSelectChangeOne', '实名认证')
+      : this.i18n.get('authentication.titleSelectChangeTwo', '修改信息')
+  }
+
+  private loadFailedReason() {
+    const { FLAG, USER_VS_ID, ID_NO } = this.bindData
+    if (String(FLAG) !== '2') return
+    const show = ({ data }: { data: string | null }) => {
+      if (data && data !== 'null') this.failedReason = data
+    }
+    this.service.getFailedReason(show, USER_VS_ID, ID_NO)
+  }
+
+  takePic() {
+    this.pictures.choose((picture) => (this.idCardPic = picture), { allowEdit: true })
+  }
+
+  submitPic() {
+    this.monitor.record('submitPic', 'authentication')
+    const { bindData, idCardPic } = this
+    if (this.isSending) return
+    if (!bindData.OFTEN_NAME || !bindData.ID_NO || !bindData.PHONE)
+      return this.tell('authentication.pleaseImproveNow', '请完善当前就诊者信息！')
+    if (!idCardPic) return this.tell('authentication.pleaseSelectPhotos', '请选择照片！')
+    const changes = this.authenTipType === 0 ? {} : this.changes
+    if (!changes) {
+      const content = this.i18n.get('authentication.editIllegalTip', '请您输入正确的姓名或者身份证号！')
+      return this.message.broadcast({ content, duration: 2000 })
+    }
+
+    const proof: Proof = {
+      name: bindData.OFTEN_NAME,
+      idNo: bindData.ID_NO,
+      phone: bindData.PHONE,
+      userVsID: bindData.USER_VS_ID,
+      userId: this.user?.USER_ID,
+      ...changes,
+    }
+    const isPatient = this.service.AUTH_SOURCE === 0
+    this.isSending = true
+    this.service.sendPicture(
+      idCardPic,
+      proof,
+      () => this.sent(isPatient),
+      () => (this.isSending = false),
+    )
+  }
+
+  /** What name and ID number are to become; null when that is nobody's. */
+  private get changes(): Partial<Proof> | null {
+    const [name, idNo] = [this.userObj.nameShow.trim(), this.userObj.idNoShow]
+    if (!name || !idNo) return {}
+    const isRight = this.adding.validateNameView(name) && this.adding.idNoCheck(idNo)
+    return isRight ? { APPLY_MODIFY_NAME: name, APPLY_MODIFY_IDNO: idNo } : null
+  }
+
+  /** The photo is being looked at now. */
+  private sent(isPatient: boolean) {
+    const { item } = this.detail
+    if (isPatient && item?.USER_VS_ID && item.USER_VS_ID === this.bindData.USER_VS_ID) item.FLAG = 0
+    this.adding.goSource()
+    // Who has closed the page meanwhile sees the new state too.
+    if (this.$destroyed) this.refresh()
+    else this.views.removeModal({ scope: this })
+  }
+
+  private tell(key: string, text: string) {
+    this.message.message({
+      title: this.i18n.get('update_user.sms', '消息'),
+      content: this.i18n.get(key, text),
+      okText: this.i18n.get('role_view.iKnow', '知道了！'),
+    })
+  }
+
+  private get user() {
+    const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
+    return this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.center.authentication.controller')
+  .type('controller')
+  .name('AuthenticationController')
+  .params([
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoViewService',
+    'OperationMonitor',
+    'PictureService',
+    'AuthenticationService',
+    'AuthenticationCallersService',
+    'CommPatientDetailService',
+    'AddCustomPatientService',
+  ])
+  .action((...services) => new AuthenticationController(...services))
+  .build()

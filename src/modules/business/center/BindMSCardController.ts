@@ -1,0 +1,75 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Countdown } from '@/common/Countdown'
+import type { HospitalInfo } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { BindMSCardService, type InsuranceForm } from './BindMSCardService'
+
+const CODE_WAIT = 120
+
+/** Asks for a patient's medical-insurance card, its password and a code. */
+export class BindMSCardController extends Scope {
+  readonly userInfo: InsuranceForm & { name: string }
+  readonly countdown = new Countdown()
+  isSending = false
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly service: BindMSCardService,
+  ) {
+    super()
+    const name = service.bindModel.OFTEN_NAME ?? ''
+    this.userInfo = { name, insuranceCardNum: '', insuranceCardPassword: '', validationNum: '' }
+    this.$onDestroy(() => this.countdown.stop())
+  }
+
+  getValidateNum() {
+    const { userInfo, countdown } = this
+    if (!this.has(userInfo.insuranceCardNum, 'writeCardNum', '请输入医保卡号！')) return
+    countdown.lock()
+    const start = () => !this.$destroyed && countdown.start(CODE_WAIT)
+    const release = () => countdown.release()
+    this.service.getValidateNum(start, this.hospitalId, userInfo.insuranceCardNum, release)
+  }
+
+  doBindInsuranceCard() {
+    const { userInfo, router } = this
+    const isComplete =
+      this.has(userInfo.insuranceCardNum, 'writeCardNum', '请输入医保卡号！') &&
+      this.has(userInfo.insuranceCardPassword, 'writePassword', '请输入密码！') &&
+      this.has(userInfo.validationNum, 'writCheckCode', '请输入验证码！')
+    if (!isComplete || this.isSending) return
+    this.isSending = true
+    const leave = () => {
+      this.message.broadcast({ content: this.i18n.get('bindMSCard.queryBindStatus', '请稍后查询绑定状态！') })
+      // Past the patient's data, to where they were opened from.
+      if (router.shown?.scope === this) router.back(2)
+    }
+    this.service.doBindInsuranceCard(leave, userInfo, this.hospitalId, () => (this.isSending = false))
+  }
+
+  private has(value: string, key: string, text: string) {
+    if (!value) this.message.broadcast({ content: this.i18n.get(`bindMSCard.${key}`, text) })
+    return !!value
+  }
+
+  private get hospitalId() {
+    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+    return this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id ?? ''
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.center.bindMSCard.controller')
+  .type('controller')
+  .name('BindMSCardController')
+  .params(['CacheServiceBus', 'Router', 'VumoMessageService', 'VumoI18nService', 'BindMSCardService'])
+  .action((...services) => new BindMSCardController(...services))
+  .build()
