@@ -119,5 +119,6 @@ describe('a request that fails', () => {
     await pass()
     expect(onError).toHaveBeenCalledExactlyOnceWith('RESPONSE_SYNTAX_ERROR')
     expect(overlays.spinner).toBeNull()
+    expect(overlays.toast?.content).toBe('加载失败，似乎网络出问题了！')
   })
 })

@@ -129,6 +129,8 @@ export class VumoMessagerService {
     if (config.responseSyntaxCheck && this.utils.isJSONError(text)) {
       VumoLogger.error('[VumoMessagerService]:检测到服务器返回结果语法错误，已回调 onError 方法！')
       hide()
+      // Whoever waits is told: the Wi-Fi of a hospital may answer with a login page of its own.
+      if (hasSpinner) this.showError(config)
       return config.onError?.('RESPONSE_SYNTAX_ERROR')
     }
     // "null" says no more than an empty reply does.
@@ -142,14 +144,17 @@ export class VumoMessagerService {
 
   private fail<T>(config: SendConfig<T>, hasSpinner: boolean) {
     const report = () => {
-      const content =
-        config.errorText ?? this.i18n.get('commonText.httpErrTips', '加载失败，似乎网络出问题了！')
-      this.message.broadcast({ content, duration: 2000 })
+      this.showError(config)
       config.onError?.('NETWORK_ERROR')
     }
     if (!hasSpinner) return report()
     this.message.hideLoading()
     this.utils.delay({ action: report, time: 500 })
+  }
+
+  private showError<T>({ errorText }: SendConfig<T>) {
+    const content = errorText ?? this.i18n.get('commonText.httpErrTips', '加载失败，似乎网络出问题了！')
+    this.message.broadcast({ content, duration: 2000 })
   }
 }
 
