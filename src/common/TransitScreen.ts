@@ -24,7 +24,7 @@ export abstract class TransitScreen extends Scope {
   protected abstract lead(): void
 
   /** For requests: nothing came back, the user may try again. */
-  protected readonly fail = () => {
+  readonly fail = () => {
     this.state = 'failed'
   }
   protected refuse(text: string) {

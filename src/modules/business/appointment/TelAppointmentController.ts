@@ -53,11 +53,15 @@ export class TelAppointmentController extends TransitScreen {
       this.depts.HOSPITAL_ID_HISTORY = HOSPITAL_ID
       this.router.go(RECORDS)
     }
-    this.hospitals.queryHospitalInfo(HOSPITAL_ID, (hospital) => {
-      // The records of a closed hospital can be read all the same.
-      selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && go()
-      selector.selectRow({ ...hospital, HOSPITAL_ID }, '医院正在切换中...', go)
-    })
+    this.hospitals.queryHospitalInfo(
+      HOSPITAL_ID,
+      (hospital) => {
+        // The records of a closed hospital can be read all the same.
+        selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && go()
+        selector.selectRow({ ...hospital, HOSPITAL_ID }, '医院正在切换中...', go)
+      },
+      this.fail,
+    )
   }
 
   private askForLogin() {

@@ -17,6 +17,7 @@ import {
   type HospitalRow,
   type UrlInfoParams,
 } from '@/common/records'
+import { TransitScreen } from '@/common/TransitScreen'
 import { AppointmentAutoSignService } from '@/modules/business/appointment/AppointmentAutoSignService'
 import { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
 import { AppointmentDoctorDetailService } from '@/modules/business/appointment/AppointmentDoctorDetailService'
@@ -139,14 +140,12 @@ export class AfterLoginService {
     if (String(wxPatientType) === '0') {
       if (hospitalId === EXPERIENCE_HOSPITAL) login.getSelectCustomInfo()
       else this.switchThenSelectPatient(EXPERIENCE_HOSPITAL)
-    } else if ([hospitalId, String(record.HOSPITAL_ID)].includes(EXPERIENCE_HOSPITAL)) {
-      selector.toSwitchCustomer = () => login.handleSelectPatient()
-      selector.toSelectCustomer = () => login.getSelectCustomInfo()
-      if (this.startSwitch(wxHospitalId)) return
-      selector.toSwitchCustomer = selector.toSelectCustomer = undefined
-      login.handleSelectPatient()
     } else {
-      this.startSwitch(record.HOSPITAL_ID)
+      const isVisitor = [hospitalId, String(record.HOSPITAL_ID)].includes(EXPERIENCE_HOSPITAL)
+      // Whatever comes of the switch, the link is about this patient.
+      selector.toSwitchCustomer = selector.toSelectCustomer = () => login.handleSelectPatient()
+      if (this.startSwitch(isVisitor ? wxHospitalId : record.HOSPITAL_ID)) return
+      selector.toSwitchCustomer = selector.toSelectCustomer = undefined
       login.handleSelectPatient()
     }
   }
@@ -154,16 +153,18 @@ export class AfterLoginService {
   private selectHospitalOfReportLink() {
     const { login, selector } = this
     this.appScope.OperationMonitor?.record('appUserReport', 'reportFromShortMessage', true)
-    selector.toSwitchCustomer = () => login.handleSelectPatient()
-    if (this.startSwitch(login.smParamObj.smHospitalId)) return
-    selector.toSwitchCustomer = undefined
-    if (login.isHospitalEqualsCache === 1) {
-      login.isHospitalEqualsCache = 0
-      login.handleSelectPatient()
-    } else {
+    const giveUp = () => {
       login.isShortMesReqFlag = 3
       login.getSelectCustomInfo()
     }
+    selector.toSwitchCustomer = () => login.handleSelectPatient()
+    selector.toSelectCustomer = giveUp
+    if (this.startSwitch(login.smParamObj.smHospitalId)) return
+    selector.toSwitchCustomer = selector.toSelectCustomer = undefined
+    if (login.isHospitalEqualsCache === 1) {
+      login.isHospitalEqualsCache = 0
+      login.handleSelectPatient()
+    } else giveUp()
   }
 
   /** The entry fixed the hospital: it becomes the user's own. */
@@ -334,16 +335,27 @@ export class AfterLoginService {
         if (success) {
           this.makeCurrent(data ?? [])
           this.route()
-        } else if (message) this.message.broadcast({ content: message })
+          return
+        }
+        if (message) this.message.broadcast({ content: message })
+        this.endTransit()
       },
+      onError: () => this.endTransit(),
       // It speaks for this login only: the user may choose another hospital.
       onSettled: () => (this.login.retUserInfo = undefined),
     })
   }
 
+  /** A screen that only leads on offers another try. */
+  private endTransit() {
+    const screen = this.router.shown?.scope
+    if (screen instanceof TransitScreen) screen.fail()
+  }
+
+  /** The patient's card must be one of the hospital that is, or is about to be, the current one. */
   private get hospitalOfPatients() {
-    const own = this.selector.hospitalIsOpen === 1 && this.login.retUserInfo?.HOSPITAL_ID
-    return this.launch.hospitalID || own || this.hospitalId
+    if (this.selector.hospitalIsOpen === 0) return this.hospitalId
+    return this.launch.hospitalID || this.hospitalId || this.login.retUserInfo?.HOSPITAL_ID || ''
   }
 
   private makeCurrent(patients: CustomPatient[]) {
@@ -383,7 +395,7 @@ export class AfterLoginService {
     const { wxForward, wxPushType } = login.wxParamObj
     if (login.registByPhone === 1) {
       login.registByPhone = 0
-      this.router.go('appointment_regist_list')
+      this.leadTo('appointment_regist_list')
     } else if (isWeiXinReqFlag > 0 && wxForward === 'consult_doctor_list' && wxPushType) {
       login.isWeiXinReqFlag = 0
       this.openConsultDoctors()
@@ -391,14 +403,14 @@ export class AfterLoginService {
       login.wxReqRedirectPage()
     } else if (isWeiXinReqFlag === 2) {
       login.isWeiXinReqFlag = 0
-      this.router.go(HOME)
+      this.leadTo(HOME)
     } else if (isShortMesReqFlag > 0) {
       login.isShortMesReqFlag = 0
       if (isShortMesReqFlag === 2) login.afterLoginOperation()
-      else this.router.go(isShortMesReqFlag === 1 ? 'index_hosp' : HOME)
+      else this.leadTo(isShortMesReqFlag === 1 ? 'index_hosp' : HOME)
     } else if (authentication.smRegFlag === 1) {
       authentication.smRegFlag = 0
-      this.router.go('index_hosp')
+      this.leadTo('index_hosp')
     } else if (login.isMessageSkip) {
       login.isMessageSkip = false
       this.skip(login.skipRoute ?? '')
@@ -408,7 +420,7 @@ export class AfterLoginService {
   /** The target came with an address: what is no state leads home. */
   private skip(target: string) {
     if (target === 'doctor_info') this.prepareDoctor()
-    this.router.go(this.router.states.get(target) ? target : HOME)
+    this.leadTo(this.router.states.get(target) ? target : HOME)
   }
 
   private prepareDoctor() {
@@ -427,17 +439,17 @@ export class AfterLoginService {
   }
 
   wxReqRedirectPage() {
-    const { login, router } = this
+    const { login } = this
     const target = login.wxParamObj.wxForward ?? ''
     login.isWeiXinReqFlag = 0
     if (target === 'patient_card_records') {
-      this.recharge.getRecordModule((state) => router.go(state), router)
+      this.recharge.getRecordModule((state) => this.leadTo(state), this.router)
     } else if (AFTER_INTERACTIVE_LOGIN.includes(target)) {
-      if (!login.isAutoLogin) router.go(target)
+      if (!login.isAutoLogin) this.leadTo(target)
     } else if (target === 'medication_push' && login.wxParamObj.wxZenthMsgType) {
-      router.go('message->MAIN_TAB')
+      this.leadTo('message->MAIN_TAB')
     } else {
-      router.go(SAME_NAMED_TARGETS.includes(target) ? target : (LINK_TARGETS[target] ?? HOME))
+      this.leadTo(SAME_NAMED_TARGETS.includes(target) ? target : (LINK_TARGETS[target] ?? HOME))
     }
   }
 
@@ -452,7 +464,7 @@ export class AfterLoginService {
     })
     const operation = CONSULT_PUSHES[wxPushType ?? '']
     if (operation) this.appScope.OperationMonitor?.record(operation, 'consult_doctor_list')
-    this.router.go('consult_doctor_list')
+    this.leadTo('consult_doctor_list')
   }
 
   afterLoginOperation() {
@@ -471,7 +483,9 @@ export class AfterLoginService {
     else {
       const next = login.toLoginAfter
       login.toLoginAfter = undefined
-      next?.()
+      if (next) next()
+      // A login without a screen may end while the user is about to log in by hand.
+      else if (this.router.name === 'login') login.afterLogin()
     }
     login.isQuickLogin = '0'
   }
@@ -491,6 +505,11 @@ export class AfterLoginService {
     if (!LOGIN_SCREENS.includes(router.name)) return
     const isBehind = router.name !== 'login' && router.behind === 'login'
     router.makeBehindCurrent(isBehind ? 2 : 1)
+  }
+  private leadTo(state: string) {
+    this.login.toLoginAfter = undefined
+    this.leaveLoginScreens()
+    this.router.go(state)
   }
 
   afterLogin() {

@@ -70,6 +70,23 @@ describe('a silent login', () => {
     expect(app.memory.get('isLogin')).toBe(true)
   })
 
+  it('by the address that opened the app happens no more once the user has logged out', async () => {
+    const app = await start({ path: '?wx_forward=home&openid=demo-open-id&isNeedAutoRegister=1#/' })
+    expect(app.memory.get('isLogin')).toBe(true)
+    app.login.logoff()
+    await app.go('messagecenter')
+    await app.pass(3000)
+    expect([app.router.name, app.memory.get('isLogin')]).toEqual(['login', false])
+  })
+
+  it('that ends while the user is on the login screen leads on from there', async () => {
+    const remembered = { _app1: aesEncrypt(phone), _app2: aesEncrypt(pwd), userflag: true, pwdflag: true }
+    const app = startTestApp({ stored: remembered })
+    await app.go('login')
+    await app.pass(3000)
+    expect(app.router.name).toBe('home->MAIN_TAB')
+  })
+
   it('counts no more once the user has logged out', async () => {
     const app = await start()
     await app.logIn(...byPassword)
@@ -134,6 +151,16 @@ describe('who logs in after somebody else', () => {
     await app.logIn({ user: '13800138003', pwd })
     expect(app.patient()?.OFTEN_NAME).toBe('孙晓棠')
     expect(app.card()).toBeNull()
+  })
+
+  it('gets a card of the current hospital when their own cannot become current', async () => {
+    const app = startTestApp({ stored: { hospitalInfo: { id: '2201' } } })
+    setFault('queryHospitalName', 'fail')
+    app.get('LoginService').doLogin({ user: phone, pwd })
+    await app.pass(3000)
+    expect(app.get('CacheServiceBus').getMemoryCache().get('currentCardInfo')).toMatchObject({
+      HOSPITAL_ID: '2201',
+    })
   })
 
   it('has no patient at all when theirs cannot be loaded', async () => {

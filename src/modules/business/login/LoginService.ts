@@ -150,6 +150,9 @@ export class LoginService extends Live {
   logoff() {
     const { wasSomebodyHere } = this
     this.request.outdateSilentLogin()
+    // The address that opened the app must not log the user in again.
+    this.silentLogin = 'failed'
+    this.isMessageSkip = false
     this.credentials.forget()
     this.cache.set(MEMORY.IS_LOGIN, false)
     this.cache.remove(MEMORY.CHECK_USER)

@@ -1,3 +1,4 @@
+import { setFault } from '@demo/core/operations'
 import { accountByPhone } from '@demo/world/accounts'
 import { expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
@@ -51,6 +52,20 @@ it.each([
   const app = await scan(`businessType=${type}&${hospital}&${who}`, settings)
   expect(app.router.name).toBe(target)
   expect(!!app.get('CacheServiceBus').getMemoryCache().get('isLogin')).toBe(isLoggedIn)
+})
+
+it.each([
+  ['checkUserExist', 8],
+  ['selectedCustomPatient', 8],
+  ['queryRegistJumpInfo', 10],
+])('offers another try when %s gets no answer', async (op, type) => {
+  const app = await scan(`businessType=${type}&${hospital}&${known}`)
+  app.get('CacheServiceBus').getStorageCache().remove('hospitalInfo')
+  setFault(op, 'fail')
+  app.router.go('home->MAIN_TAB')
+  const screen = await app.go('qrcode_skip_controller')
+  await app.pass(3000)
+  expect(screen).toMatchObject({ state: 'failed' })
 })
 
 it('hands a known patient over where the hospital needs a card number, and forgets them with the next code', async () => {

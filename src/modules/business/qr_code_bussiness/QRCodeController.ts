@@ -364,11 +364,15 @@ export class QRCodeController extends TransitScreen {
     }
     const current = this.caches.getStorageCache().get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id
     if (current === HOSPITAL_ID) return open()
-    this.services.get('MyCareDoctorsService').queryHospitalInfo(HOSPITAL_ID, (hospital) => {
-      const selector = this.services.get('HospitalSelectorService')
-      selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && this.goHome()
-      selector.selectRow({ ...hospital, HOSPITAL_ID }, '医院正在切换中...', open)
-    })
+    this.services.get('MyCareDoctorsService').queryHospitalInfo(
+      HOSPITAL_ID,
+      (hospital) => {
+        const selector = this.services.get('HospitalSelectorService')
+        selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && this.goHome()
+        selector.selectRow({ ...hospital, HOSPITAL_ID }, '医院正在切换中...', open)
+      },
+      this.fail,
+    )
   }
 
   private setDoctor(fields: Partial<DoctorRecord>) {

@@ -15,11 +15,12 @@ export class MyCareDoctorsService extends Live {
   }
 
   /** Calls back only when the server knows the hospital. */
-  queryHospitalInfo(hospitalId: string, onData: (hospital: RegistJumpInfo) => void) {
+  queryHospitalInfo(hospitalId: string, onData: (hospital: RegistJumpInfo) => void, onFail?: () => void) {
     this.http.connect<RegistJumpInfo | null>({
       url: '/patientwords/action/PatientWordsActionC.jspx',
       params: { op: 'queryRegistJumpInfo', DOCTOR_HOSPITALID: hospitalId },
-      onSuccess: ({ data }) => data && onData(data),
+      onSuccess: ({ data }) => (data ? onData(data) : onFail?.()),
+      onError: () => onFail?.(),
     })
   }
 }
