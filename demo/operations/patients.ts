@@ -1,5 +1,6 @@
 import { operation, Refusal, reply } from '../core/operations'
 import { ownAccount, phoneOf } from '../world/accounts'
+import { expandInfoOf, keepExpandInfo } from '../world/expand_info'
 import { useCode } from '../world/messages'
 import { partnerPage } from '../world/partner_page'
 import {
@@ -56,7 +57,7 @@ operation(PATIENT, 'queryBindCardNo', (call) => {
     call.params.hospitalID,
   )
   const PATIENT_INFO = { OFTEN_NAME, ID_NO, PHONE, FLAG, DATE_OF_BIRTH, PATIENT_TYPE }
-  return { CARD_NO, CARD_SHOW, CHANGE_FLAG: 0, PATIENT_EXT_INFO: 0, PATIENT_INFO }
+  return { CARD_NO, CARD_SHOW, CHANGE_FLAG: 0, PATIENT_INFO, ...expandInfoOf(person, call.params.hospitalID) }
 })
 
 operation(PATIENT, 'updateCustomPatient', (call) => {
@@ -66,6 +67,7 @@ operation(PATIENT, 'updateCustomPatient', (call) => {
   if (phoneOf(changes.PHONE) !== phoneOf(person.PHONE)) useCode(changes.PHONE, SECURITY_CODE)
   const needAuth = changes.ID_NO !== person.ID_NO && isKnownElsewhere(account, changes.ID_NO)
   correctPatient(person, changes)
+  keepExpandInfo(person, call.params.expandInfo)
   if (needAuth) person.FLAG = 2
   const msg = needAuth ? '该身份证号已被其他账号添加，请先完成实名认证' : ''
   return reply({ message: '修改成功', data: { needAuth: String(needAuth), flag: person.FLAG, msg } })

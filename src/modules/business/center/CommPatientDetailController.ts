@@ -1,9 +1,11 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { isOn } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
+import { type Picture, PictureService } from '@/common/PictureService'
 import { isRealName, realNameText } from '@/common/real_name'
-import type { CustomPatient } from '@/common/records'
+import type { CityRecord, CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -16,28 +18,41 @@ import { ReportMultipleService } from '../report_multiple/ReportMultipleService'
 import { AddCustomPatientService } from './AddCustomPatientService'
 import { AddPatientInfoService } from './AddPatientInfoService'
 import { AuthenticationService } from './AuthenticationService'
+import { BindMSCardService, type InsuranceCard, insuranceText } from './BindMSCardService'
 import { CommPatientDetailService, type PatientDetail } from './CommPatientDetailService'
 import { CustomPatientService } from './CustomPatientService'
+import { ExpandInfo } from './ExpandInfo'
 import { PersonForm } from './PersonForm'
 import { QrCodeService } from './QrCodeService'
 
 /** These screens show the current patient and send the user here to correct them. */
 const REPORTS = ['index_hosp', 'report_multiple']
+/** These have more asked of the patient. */
+const BOOKINGS = ['appoint_confirm', 'regist_confirm', 'add_clinic_management_new']
 
 /** A patient of the account, to be looked at, corrected or removed. */
 export class CommPatientDetailController extends Scope {
   userInfo = new PersonForm()
+  expandInfo = new ExpandInfo(false)
   /** As the server has the patient. */
   item: CustomPatient = {}
   /** The hospital uses visit cards. */
   showCard = false
   CARD_SHOW = ''
+  /** The hospital takes medical-insurance cards; the patient's one once it is known. */
+  medicalPayc = false
+  insuranceCard: InsuranceCard | null = null
+  /** In edition "03" the partner app has its users' pictures. */
+  readonly hasPicture = DeploymentConfig.BRANCH_VER_CODE !== '03'
+  /** A new picture, not sent yet. */
+  picture: Picture | null = null
   isSending = false
   readonly showDelete: boolean
 
   /** What the form began with: what differs from it was typed since. */
   private shown = fieldsOf({})
   private isIdentityFixed = false
+  private isSendingPicture = false
 
   constructor(
     private readonly caches: CacheServiceBus,
@@ -54,6 +69,8 @@ export class CommPatientDetailController extends Scope {
     private readonly cards: PatientCardService,
     private readonly qrCode: QrCodeService,
     private readonly reports: ReportMultipleService,
+    private readonly insurance: BindMSCardService,
+    private readonly pictures: PictureService,
   ) {
     super()
     this.showDelete = router.behind !== 'center->MAIN_TAB'
@@ -78,9 +95,11 @@ export class CommPatientDetailController extends Scope {
 
     this.userInfo.close()
     this.userInfo = new PersonForm()
+    this.expandInfo = new ExpandInfo(BOOKINGS.includes(router.behind ?? ''))
     this.shown = fieldsOf({})
     this.show(patient)
     this.CARD_SHOW = patient.CARD_SHOW ?? ''
+    this.insuranceCard = null
     if (!patient.USER_VS_ID) return
     this.loadCardSetting()
     detail.queryBindCardNo(patient.USER_VS_ID, ({ data }) => {
@@ -99,7 +118,11 @@ export class CommPatientDetailController extends Scope {
     this.shown = fields
   }
 
-  private renew({ PATIENT_INFO, CHANGE_FLAG, CARD_NO, CARD_SHOW }: PatientDetail) {
+  private renew(reply: PatientDetail) {
+    const { PATIENT_INFO, CHANGE_FLAG, CARD_NO, CARD_SHOW } = reply
+    const { LOAD_CURRENT_CITY_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+    const located = this.caches.getStorageCache().get<CityRecord>(LOAD_CURRENT_CITY_INFO)
+    this.expandInfo.take(reply, { ...this.item, ...PATIENT_INFO }, located)
     this.isIdentityFixed = isOn(CHANGE_FLAG)
     if (CARD_NO) this.CARD_SHOW = CARD_SHOW || CARD_NO
     if (!PATIENT_INFO) return
@@ -113,8 +136,10 @@ export class CommPatientDetailController extends Scope {
   private loadCardSetting() {
     const { hospitalId } = this.checks
     if (!hospitalId) return
-    this.hospitals.getParamValueByName(hospitalId, 'showCard', ({ data }) => {
+    this.hospitals.getParamValueByName(hospitalId, 'MedicalPay,showCard', ({ data }) => {
       this.showCard = String(data?.showCard) === '0'
+      this.medicalPayc = String(data?.MedicalPay) === '1'
+      if (this.medicalPayc) this.loadInsuranceCard()
     })
   }
 
@@ -140,6 +165,11 @@ export class CommPatientDetailController extends Scope {
   submit(onSaved?: () => void) {
     const { userInfo, item } = this
     if (this.isSending || !this.checks.submit(userInfo)) return
+    const { refusal } = this.expandInfo
+    if (refusal) {
+      const [key, text] = refusal
+      return this.message.broadcast({ content: this.i18n.get(`comm_patient_detail.${key}`, text) })
+    }
     const changes = {
       OFTEN_NAME: userInfo.OFTEN_NAME.trim(),
       SEX: userInfo.SEX,
@@ -167,24 +197,24 @@ export class CommPatientDetailController extends Scope {
       FLAG: item.FLAG,
       ID_NO_SECERT: changes.ID_NO,
     }
-    // -1: nothing more is asked of the patient.
-    const expandInfo = { USER_VS_ID: item.USER_VS_ID, LIVE_PROVINCE_CODE: -1 }
     this.returnToReports()
     this.isSending = true
     this.detail.updateCustomPatient(
       JSON.stringify(postdata),
       this.checks.hospitalId,
-      JSON.stringify(expandInfo),
+      JSON.stringify(this.expandInfo.toSend(item.USER_VS_ID)),
       ({ message, data }) => {
         const { needAuth, flag, msg } = data ?? {}
         this.keep({ ...changes, FLAG: isOn(needAuth) ? flag : item.FLAG })
-        if (isOn(needAuth) && !onSaved) return this.offerAuthentication(msg)
-        const done = this.i18n.get('comm_patient_detail.changeUserSuccess', '修改常用就诊者信息成功！')
-        this.message.broadcast({ content: message || done })
-        if (onSaved) onSaved()
-        else if (this.isShown) leaveScreen()
+        this.sendPicture(() => {
+          if (isOn(needAuth) && !onSaved) return this.offerAuthentication(msg)
+          const done = this.i18n.get('comm_patient_detail.changeUserSuccess', '修改常用就诊者信息成功！')
+          this.message.broadcast({ content: message || done })
+          if (onSaved) onSaved()
+          else if (this.isShown) leaveScreen()
+        })
       },
-      () => (this.isSending = false),
+      () => (this.isSending = this.isSendingPicture),
     )
   }
 
@@ -200,6 +230,34 @@ export class CommPatientDetailController extends Scope {
     if (!this.reports.reportUpdatePat) return
     Object.assign(this.reports, { reportUpdatePat: false, detialFlag: false })
     this.router.relabel(-1, 'report_multiple')
+  }
+
+  // The picture
+
+  get imgUrl() {
+    return this.picture?.src ?? this.item.IMAGE_PATH
+  }
+  clickUpload() {
+    this.pictures.choose((picture) => (this.picture = picture), {
+      title: this.i18n.get('authentication.pleaseUploadPhotos', '请上传照片'),
+      sources: ['album', 'camera'],
+      targetWidth: 900,
+      targetHeight: 900,
+    })
+  }
+  /** Goes on when there is none, or when it has arrived. */
+  private sendPicture(onDone: () => void) {
+    const { picture, item } = this
+    if (!picture) return onDone()
+    const take = () => {
+      this.picture = null
+      this.keep({ IMAGE_PATH: picture.src })
+      onDone()
+    }
+    this.isSendingPicture = true
+    this.detail.uploadImage(item.USER_VS_ID!, picture, take, () => {
+      this.isSending = this.isSendingPicture = false
+    })
   }
 
   // The real name
@@ -243,6 +301,20 @@ export class CommPatientDetailController extends Scope {
   }
 
   // Cards and the end
+
+  get healthCard() {
+    return insuranceText(this.i18n, this.insuranceCard)
+  }
+  private loadInsuranceCard() {
+    const { item } = this
+    this.detail.queryMedicalSecurityCardInfo(this.checks.hospitalId, item, ({ success, data }) => {
+      if (success && data && this.item.USER_VS_ID === item.USER_VS_ID) this.insuranceCard = data
+    })
+  }
+  toBindinsuredCard() {
+    if (this.insuranceCard) this.insurance.openFor(this.item, this.insuranceCard)
+    else this.loadInsuranceCard()
+  }
 
   toSelectCard() {
     if (!this.checks.submit(this.userInfo)) return
@@ -305,6 +377,8 @@ VumoModule()
     'PatientCardService',
     'QrCodeService',
     'ReportMultipleService',
+    'BindMSCardService',
+    'PictureService',
   ])
   .action((...services) => new CommPatientDetailController(...services))
   .build()

@@ -1,6 +1,7 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { KeepsPerson } from '@/common/person'
+import { type Picture, PictureService } from '@/common/PictureService'
 import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -9,11 +10,13 @@ import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { InsuranceCard } from './BindMSCardService'
+import type { ExpandReply } from './ExpandInfo'
 
 const PATIENTS = '/center/action/CustomPatientAction.jspx'
 
 /** What the server says of a patient beside the list. */
-export interface PatientDetail {
+export interface PatientDetail extends ExpandReply {
   PATIENT_INFO?: CustomPatient
   /** 1: name and ID number are fixed. */
   CHANGE_FLAG?: Code
@@ -41,6 +44,7 @@ export class CommPatientDetailService extends Live implements KeepsPerson {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly router: Router,
+    private readonly pictures: PictureService,
   ) {
     super()
   }
@@ -78,8 +82,7 @@ export class CommPatientDetailService extends Live implements KeepsPerson {
       params: { op: 'updateCustomPatient', postdata, hospitalID: hospitalId, expandInfo },
       onSuccess: (reply) => {
         if (reply.success) return onDone(reply)
-        const failed = this.i18n.get('comm_patient_detail.updateOften', '修改常用就诊者失败！')
-        this.message.broadcast({ content: reply.message || failed })
+        this.refuse('updateOften', '修改常用就诊者失败！', reply.message)
       },
       onSettled,
     })
@@ -93,6 +96,60 @@ export class CommPatientDetailService extends Live implements KeepsPerson {
       onSuccess: onReply,
     })
   }
+
+  /** Asks for a patient's medical-insurance card at a hospital. */
+  queryMedicalSecurityCardInfo(
+    HOSPITAL_ID: string,
+    { USER_VS_ID, OFTEN_NAME, ID_NO }: CustomPatient,
+    onReply: (reply: ServerResult<InsuranceCard | undefined>) => void,
+  ) {
+    this.http.connect<InsuranceCard | undefined>({
+      url: '/medicalSecurity/action/MedicalSecurityActionC.jspx',
+      params: { op: 'queryMedicalSecurityCardInfo', HOSPITAL_ID, USER_VS_ID, OFTEN_NAME, ID_NO },
+      showLoading: false,
+      onSuccess: onReply,
+    })
+  }
+
+  /** Sends a new picture of the patient; a failure is shown here. */
+  uploadImage(userVsId: string, { address }: Picture, onDone: () => void, onSettled: () => void) {
+    if (this.pictures.isFromMessagingApp)
+      return this.uploadImageToWxServer(userVsId, address, onDone, onSettled)
+    this.pictures.upload({
+      url: `${PATIENTS.slice(1)}?loc=c&op=uploadPatientImage`,
+      address,
+      params: { userVsId },
+      onReply: (reply) => {
+        onSettled()
+        if (reply?.success) onDone()
+        else this.refuse('loadHearFalse', '上传头像失败请重试！')
+      },
+    })
+  }
+
+  private uploadImageToWxServer(
+    userVsId: string,
+    localId: string,
+    onDone: () => void,
+    onSettled: () => void,
+  ) {
+    const save = (serverId: string) =>
+      this.http.connect({
+        url: PATIENTS,
+        params: { op: 'uploadPatientImageFromWx', userVsId, serverId },
+        onSuccess: ({ success, message }) =>
+          success ? onDone() : this.refuse('loadHearFalse', '上传头像失败请重试！', message),
+        onSettled,
+      })
+    this.pictures.uploadToMessagingApp(localId, save, () => {
+      onSettled()
+      this.refuse('uploadPhotoFail', '上传照片信息失败，请稍后重试.')
+    })
+  }
+
+  private refuse(key: string, text: string, message?: string) {
+    this.message.broadcast({ content: message || this.i18n.get(`comm_patient_detail.${key}`, text) })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -105,6 +162,13 @@ VumoModule()
   .group('vumo.helvaran.center.comm_patient_detail.service')
   .type('service')
   .name('CommPatientDetailService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'VumoI18nService', 'Router'])
+  .params([
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'Router',
+    'PictureService',
+  ])
   .action((...services) => new CommPatientDetailService(...services))
   .build()
