@@ -85,6 +85,10 @@ export class AccountAuthenticationService extends Live {
         this.saveSelectedPatient(data)
         onSaved()
       },
+      onError: (reason) => {
+        const content = this.i18n.get('login.netFailed', '网络连接异常！')
+        if (reason === 'RESPONSE_SYNTAX_ERROR') this.message.broadcast({ content })
+      },
     })
   }
 

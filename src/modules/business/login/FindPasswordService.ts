@@ -64,6 +64,7 @@ export class FindPasswordService extends CodeRequester {
         rememberAccount(this.login, phoneNum)
         leave()
       },
+      onError: (reason) => reason === 'RESPONSE_SYNTAX_ERROR' && this.toast(this.netFailed),
     })
   }
 
