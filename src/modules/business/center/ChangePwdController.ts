@@ -90,7 +90,7 @@ export class ChangePwdController extends Scope {
         login.logoff()
         rememberAccount(login, change.USER_CODE ?? '')
         login.isQuickLogin = '1'
-        this.router.makeBehindCurrent()
+        this.router.relabel(0, 'home->MAIN_TAB')
         this.router.go('login')
         this.warnMessage('changeSuccess', '用户密码修改成功，请重新登录！')
       },

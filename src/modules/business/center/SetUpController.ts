@@ -94,7 +94,7 @@ export class SetUpController extends Scope {
         if (!isOk) return
         this.login.logoff()
         // Back from the login screen leads home, not to settings of nobody.
-        this.router.makeBehindCurrent()
+        this.router.relabel(0, 'home->MAIN_TAB')
         this.router.go('login')
       },
     })
