@@ -114,9 +114,8 @@ export class CustomPatientController extends Scope {
         this.state = success ? 'ready' : 'refused'
         this.refusal = message
         if (!success) return
-        const patients = data ?? []
-        this.allPatients = patients.filter(this.isOfHospital, this)
-        if (isStillAsked()) this.followServer(patients)
+        this.allPatients = (data ?? []).filter(this.isOfHospital, this)
+        if (isStillAsked() && !this.isSwitching) this.followServer()
       },
       () => {
         if (request === this.request) this.state = 'failed'
@@ -131,14 +130,14 @@ export class CustomPatientController extends Scope {
   }
 
   /** The server keeps who is selected. */
-  private followServer(patients: CustomPatient[]) {
+  private followServer() {
     const current = this.noteCurrent()
     if (!current) return
-    const selected = patients.find(({ IS_SELECTED }) => String(IS_SELECTED) === '1')
+    const selected = this.allPatients.find(({ IS_SELECTED }) => String(IS_SELECTED) === '1')
     // Screens that hold the record see its new state.
     if (selected && selected.USER_VS_ID === current.USER_VS_ID) current.FLAG = selected.FLAG
     if (selected) this.patients.makeCurrent(selected)
-    else if (!patients.some(this.isCurrent, this)) this.patients.makeCurrent(null)
+    else if (!this.allPatients.some(this.isCurrent, this)) this.patients.makeCurrent(null)
     this.noteCurrent()
   }
 

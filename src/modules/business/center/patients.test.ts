@@ -72,6 +72,14 @@ describe('the list', () => {
     expect([list.canAddPatientCount, list.NotShowWhenSuperType]).toEqual([4, true])
   })
 
+  it('lets nobody act for the experience patient elsewhere', async () => {
+    for (const person of accounts.value[0].patients) person.IS_SELECTED = person.PATIENT_TYPE === 0 ? 1 : 0
+    await logIn()
+    expect(current()?.PATIENT_TYPE).toBe(0)
+    await openList()
+    expect([current(), card()]).toEqual([{}, {}])
+  })
+
   it('makes the chosen patient the current one, with a card that passes the card gate', async () => {
     app.router.go('center->MAIN_TAB')
     const list = await openList()
