@@ -39,8 +39,8 @@ test('a row of a list is marked, then chosen', async ({ page }) => {
   await expect(dialog).toBeHidden()
 
   await press('点选')
-  await page.getByRole('radio', { name: '口腔科' }).click()
-  await expect(results.last()).toHaveText('auto {"item":{"text":"口腔科","value":3}}')
+  await page.getByRole('radio', { name: '口腔科' }).dblclick()
+  await expect(results).toHaveText([/^list/, 'auto {"item":{"text":"口腔科","value":3}}'])
   await expect(dialog).toBeHidden()
 })
 

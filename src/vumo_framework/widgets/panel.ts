@@ -36,13 +36,13 @@ export function usePanel(isShown: () => boolean, close: () => void) {
     if (event.key !== 'Tab') return
     const root = event.currentTarget as HTMLElement
     const controls = [...root.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
-      (control) => control.tabIndex >= 0 && control.offsetParent,
+      (control) => control.tabIndex >= 0 && control.offsetParent && !control.matches(':disabled'),
     )
-    const edges = [controls[0], controls[controls.length - 1]]
+    const edges = [controls[0] ?? root, controls[controls.length - 1] ?? root]
     const [from, to] = event.shiftKey ? edges : edges.reverse()
     if (event.target !== from && !(event.shiftKey && event.target === root)) return
     event.preventDefault()
-    to?.focus()
+    to.focus()
   }
   return { tabindex: 0, 'aria-modal': true, onKeydown }
 }
