@@ -3,15 +3,19 @@ import type { Injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { decodeLeniently } from '@/screen_framework/states'
 import type { AppScope } from '@/vumo_framework/AppScope'
+import { aesEncrypt } from '@/vumo_framework/cipher'
 import type { CacheServiceBus } from './CacheServiceBus'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import { DeploymentConfig } from './DeploymentConfig'
 import {
   hospitalOf,
+  type InsuranceUserInfo,
   isInsurancePage,
   isMessageLink,
   readLaunchAddress,
   reportLinkKind,
+  takeLaunchAddress,
+  type TelUserInfo,
   unescapeAddress,
 } from './launch_address'
 import '@/modules/business/consultation/ConsultDoctorListService'
@@ -55,7 +59,7 @@ const handOver = <T extends object>(service: T, fields: Partial<T>) => Object.as
 export abstract class LaunchHandling {
   /** The insurance page that the launch address asks for. */
   riskData = { page: '', riskCode: '' }
-  protected readonly launch = readLaunchAddress(location.href)
+  protected readonly launch = readLaunchAddress(takeLaunchAddress())
 
   constructor(
     protected readonly services: Injector,
@@ -100,8 +104,8 @@ export abstract class LaunchHandling {
     return target === 'home' ? 'home->MAIN_TAB' : target
   }
 
-  private enterFromChannel(key: string, user: object, path: string) {
-    this.storage.set(key, user)
+  private enterFromChannel(key: string, user: TelUserInfo | InsuranceUserInfo, path: string) {
+    this.storage.set(key, { ...user, KEY: user.KEY && aesEncrypt(user.KEY) })
     this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
     this.router.startPath = path
   }
@@ -284,10 +288,6 @@ export abstract class LaunchHandling {
   /** Elements marked for it record their taps; pages that embed the app may send commands. */
   initIFrameNestingListener() {
     this.appScope.OperationMonitor = this.services.get('OperationMonitor')
-    handOver(this.services.get('VumoOperationMonitorService'), {
-      monitorServiceName: 'OperationMonitor',
-      monitorMethodName: 'record',
-    })
     handOver(this.services.get('VumoOperationMonitorService'), {
       monitorServiceName: 'OperationMonitor',
       monitorMethodName: 'record',

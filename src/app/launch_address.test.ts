@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { InjectionName } from '@/screen_framework/injector'
+import { aesEncrypt } from '@/vumo_framework/cipher'
 import { DeploymentConfig } from './DeploymentConfig'
-import { isInsurancePage, serverBaseAt } from './launch_address'
+import { isInsurancePage, serverBaseAt, takeLaunchAddress } from './launch_address'
 import { startTestApp } from './testing'
 
 type HandOver = [service: InjectionName, fields: object]
@@ -95,7 +96,7 @@ describe('a launch address', () => {
       '#/telappoint/2101/13800000000/9/key',
       '/tel_appointment',
       'telUserInfo',
-      { HOSPITAL_ID: '2101', PHONE_NUMBER: '13800000000', TEL_USER_ID: '9', KEY: 'key' },
+      { HOSPITAL_ID: '2101', PHONE_NUMBER: '13800000000', TEL_USER_ID: '9', KEY: aesEncrypt('key') },
     ],
     [
       '?telappoint/2101/13800000000/9#/tel_appointment',
@@ -126,6 +127,19 @@ describe('a launch address', () => {
     expect(storage.get(key)).toEqual(user)
     expect(storage.get('hospitalInfo')).toMatchObject({ id: user ? '' : '2201' })
   })
+})
+
+it.each([
+  '?wx_forward=home&client=c&credentials=SECRET&phoneNumber=1#/',
+  '?userSource=1&quillonhomepwd=SECRET#/',
+  '?telappoint/2101/13800000000/9/SECRET',
+  '?insuranceToAPP/r/2101/1/2/3/13800000000/SECRET#/',
+])('the address bar shows no secret of %s, but a reload before the log-off finds it', (path) => {
+  const { get } = startTestApp({ path })
+  expect(location.href).not.toContain('SECRET')
+  expect(takeLaunchAddress()).toContain(path.split('#')[0])
+  get('LoginService').logoff()
+  expect(takeLaunchAddress()).toBe(location.href)
 })
 
 it('a link meant for another user forgets the remembered one', () => {

@@ -1,5 +1,7 @@
 import { isDataBlank } from '@/common/identity'
 import type { UrlInfoParams } from '@/common/records'
+import { attempt } from '@/screen_framework/exception'
+import { aesDecrypt, aesEncrypt } from '@/vumo_framework/cipher'
 import { parseUrlParams } from '@/vumo_framework/VumoUtilsService'
 
 /** Who comes by the telephone-appointment channel. */
@@ -31,6 +33,36 @@ export interface LaunchAddress {
   telephone?: TelUserInfo
   insurance?: InsuranceUserInfo
 }
+
+/** Where the page keeps the address that opened it, for a reload. */
+const KEPT = 'launchAddress'
+/** What logs a user in: passwords of partners, and the last part of the paths that other channels use. */
+const PASSWORDS = /([?&](?:credentials|quillonhomepwd)=)[^&#]+/g
+const KEYS = /((?:telappoint\/(?:[^/#]+\/){3}|insuranceToAPP\/(?:[^/#]+\/){6}))[^/#]+/
+
+const withoutSecrets = (address: string) => address.replace(PASSWORDS, '$1').replace(KEYS, '$1')
+const pageOf = (address: string) => address.split('#')[0]
+
+/**
+ * The address that opened the app. Its passwords and keys leave the address bar, from where people pass it on and
+ * the browser remembers it.
+ */
+export function takeLaunchAddress() {
+  const address = location.href
+  const shown = withoutSecrets(address)
+  if (shown === address) {
+    const kept = aesDecrypt(sessionStorage.getItem(KEPT) ?? '')
+    return pageOf(withoutSecrets(kept)) === pageOf(address) ? pageOf(kept) + location.hash : address
+  }
+  attempt(() => {
+    sessionStorage.setItem(KEPT, aesEncrypt(address))
+    history.replaceState(history.state, '', shown)
+  })
+  return address
+}
+
+/** After a log-off a reload logs nobody in. */
+export const forgetLaunchAddress = () => sessionStorage.removeItem(KEPT)
 
 export function readLaunchAddress(address: string): LaunchAddress {
   const [, query] = /^[^?#]*\?([^#]*)#/.exec(address) ?? []

@@ -51,6 +51,7 @@ export function startTestApp({ path = '', stored = {} }: Start = {}) {
   location.href = 'http://localhost:3000/' + path
   memoryStore.entries = {}
   localStorage.clear()
+  sessionStorage.clear()
   localStorage.setItem(VERSION_FLAG, 'true')
   for (const [key, value] of Object.entries(stored))
     localStorage.setItem(key, JSON.stringify({ value, timestamp: Date.now() }))

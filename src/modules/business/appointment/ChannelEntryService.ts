@@ -1,9 +1,11 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { InsuranceUserInfo, TelUserInfo } from '@/app/launch_address'
 import type { CardInfo, CurrentUserRecord, CustomPatient } from '@/common/records'
 import { LoginService } from '@/modules/business/login/LoginService'
 import type { Router } from '@/screen_framework/router'
+import { aesDecrypt } from '@/vumo_framework/cipher'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -29,10 +31,10 @@ export class ChannelEntryService {
   ) {}
 
   /** `onFail` hears of a request that got no answer. */
-  ask(op: string, identity: object, onDone: OnChannelReply, onFail?: () => void) {
+  ask(op: string, identity: TelUserInfo | InsuranceUserInfo, onDone: OnChannelReply, onFail?: () => void) {
     this.login.connectSilently<ChannelLoginReply>({
       url: '/user/action/LoginAction.jspx',
-      params: { ...identity, op },
+      params: { ...identity, KEY: identity.KEY && aesDecrypt(identity.KEY), op },
       onSuccess: (reply) => {
         if (reply.success) return onDone(reply)
         this.message.broadcast({ content: reply.message, duration: 3000 })

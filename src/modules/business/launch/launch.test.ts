@@ -4,6 +4,7 @@ import { AppConfig } from '@/app/AppConfig'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { startTestApp } from '@/app/testing'
 import { MAIN_VIEW } from '@/screen_framework/states'
+import { aesEncrypt } from '@/vumo_framework/cipher'
 
 async function start(path = '') {
   const app = startTestApp({ path })
@@ -103,7 +104,7 @@ describe('the telephone channel', () => {
       HOSPITAL_ID: '2101',
       PHONE_NUMBER: phone,
       TEL_USER_ID: '1',
-      KEY: 'demo',
+      KEY: aesEncrypt('demo'),
     })
     await app.go('tel_appointment')
     await app.pass(3000)

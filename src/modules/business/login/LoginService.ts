@@ -1,6 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ConnectOptions } from '@/app/HttpServiceBus'
+import { forgetLaunchAddress } from '@/app/launch_address'
 import { DOCTOR_ROLE } from '@/app/tabs'
 import { forgetPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
@@ -153,6 +154,7 @@ export class LoginService extends Live {
     // The address that opened the app must not log the user in again.
     this.silentLogin = 'failed'
     this.isMessageSkip = false
+    forgetLaunchAddress()
     this.credentials.forget()
     this.cache.set(MEMORY.IS_LOGIN, false)
     this.cache.remove(MEMORY.CHECK_USER)
