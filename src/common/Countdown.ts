@@ -4,21 +4,21 @@ import { Live } from '@/screen_framework/scope'
 export class Countdown extends Live {
   /** Whole seconds. */
   left = 0
-  /** The request is on its way. */
-  isAsking = false
+  /** Requests on their way. */
+  private asking = 0
   private until = 0
   private timer: ReturnType<typeof setInterval> | undefined
 
   get isLocked() {
-    return this.isAsking || this.left > 0
+    return this.asking > 0 || this.left > 0
   }
 
   /** Call it when the request leaves, and `release` when it is settled, whatever came of it. */
   lock() {
-    this.isAsking = true
+    this.asking++
   }
   release() {
-    this.isAsking = false
+    this.asking = Math.max(0, this.asking - 1)
   }
 
   start(seconds: number) {
@@ -29,7 +29,7 @@ export class Countdown extends Live {
   }
   stop() {
     clearInterval(this.timer)
-    this.left = 0
+    this.left = this.asking = 0
   }
 
   private tick() {

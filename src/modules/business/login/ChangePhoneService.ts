@@ -7,8 +7,6 @@ import { LoginService } from './LoginService'
 
 /** Moves the account to a new phone number, which a code proves. */
 export class ChangePhoneService extends CodeRequester {
-  isSending = false
-
   constructor(
     private readonly login: LoginService,
     ...requester: ConstructorParameters<typeof CodeRequester>
@@ -26,8 +24,7 @@ export class ChangePhoneService extends CodeRequester {
     const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
     const phone = withoutCountryCode(typed)
     const leave = this.whileHere(onChanged)
-    this.isSending = true
-    this.http.connect({
+    this.submit({
       url: ACCOUNT,
       params: {
         op: 'updateUserAccountPhone',
@@ -36,7 +33,6 @@ export class ChangePhoneService extends CodeRequester {
         USER_ID: this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)?.USER_ID,
         OLD_PHONE: false,
       },
-      onSettled: () => (this.isSending = false),
       onSuccess: ({ success, message }) => {
         this.toast(message)
         if (!success) return

@@ -38,6 +38,7 @@ interface SmsOptions {
 /** A form that needs a verification code: has it sent and counts down until another one may be asked for. */
 export abstract class CodeRequester extends Live {
   readonly countdown = new Countdown()
+  private sending = 0
   private turn = 0
 
   constructor(
@@ -55,6 +56,12 @@ export abstract class CodeRequester extends Live {
   clearTask() {
     this.turn++
     this.countdown.stop()
+    this.sending = 0
+  }
+
+  /** The filled-in form is on its way: its button waits. */
+  get isSending() {
+    return this.sending > 0
   }
 
   /** The action, which does nothing once the user has left the form. */
@@ -70,6 +77,11 @@ export abstract class CodeRequester extends Live {
     this.http.connect<T, R>({ ...options, onSuccess: this.whileHere(onSuccess) })
   }
 
+  protected submit<T>(options: ConnectOptions<T>) {
+    this.sending++
+    this.http.connect<T>({ ...options, onSettled: this.whileHere(() => this.sending--) })
+  }
+
   /** Leads on once a notice could be read. */
   protected soon(action: () => void) {
     setTimeout(this.whileHere(action), 1000)
@@ -77,9 +89,11 @@ export abstract class CodeRequester extends Live {
 
   /** Whether the phone has an account, and whether a code opens it. */
   protected askBinding(PHONE_NUMBER: string, onKnown: (binding: PhoneBinding) => void) {
+    this.countdown.lock()
     this.ask<PhoneBinding | null>({
       url: ACCOUNT,
       params: { op: 'phoneNumExistForLogin', PHONE_NUMBER },
+      onSettled: () => this.countdown.release(),
       onSuccess: ({ success, data }) => {
         if (!success) this.toast(this.i18n.get('bindMSCard.netMiss', '网络异常！'))
         else if (data) onKnown(data)

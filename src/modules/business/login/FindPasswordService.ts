@@ -15,8 +15,6 @@ export interface NewPassword {
 
 /** Sets a new password by a code. */
 export class FindPasswordService extends CodeRequester {
-  isSending = false
-
   constructor(
     private readonly login: LoginService,
     private readonly router: Router,
@@ -41,10 +39,9 @@ export class FindPasswordService extends CodeRequester {
   }
 
   resetPassword({ phoneNum, loginNum, newPassword, userName }: NewPassword) {
-    this.isSending = true
     this.login.userInfo.user = phoneNum
     const leave = this.whileHere(() => this.afterChangePwd())
-    this.http.connect({
+    this.submit({
       url: ACCOUNT,
       params: {
         op: 'changepwdByphone',
@@ -55,7 +52,6 @@ export class FindPasswordService extends CodeRequester {
         NEED_NAME_CHECK: userName && 'true',
       },
       showLoading: false,
-      onSettled: () => (this.isSending = false),
       onSuccess: ({ success, message }) => {
         if (!success) {
           return this.toast(message || this.i18n.get('new_password.changPassFail', '用户密码重置失败！'))

@@ -158,7 +158,14 @@ export class LoginRequestService {
       },
     }
     if (isSilent) this.connectSilently(options, stillCounts)
-    else this.http.connect(options)
+    else {
+      // A double tap must not count as two wrong passwords.
+      this.login.loginButton.isLocked = true
+      this.http.connect({
+        ...options,
+        onSettled: () => (this.login.loginButton.isLocked = !!this.login.task),
+      })
+    }
   }
 
   private identity(given: LoginCredentials, kind?: LoginKind) {

@@ -50,8 +50,6 @@ export class RegistService extends CodeRequester {
   APPOINTMENT_REGISTER?: unknown
   /** Runs after a call until another one may be asked for. */
   readonly voiceLock = new Countdown()
-  /** A registration is on its way: its button waits. */
-  isSending = false
 
   constructor(
     private readonly login: LoginService,
@@ -103,10 +101,12 @@ export class RegistService extends CodeRequester {
     onReply: (reply: ServerResult<PhoneState | null> & PhoneState) => void,
   ) {
     if (!this.hasAgreed(userInfo.isAgree) || !this.checks.validateMobil(phone)) return
+    this.countdown.lock()
     this.ask<PhoneState | null, PhoneState>({
       url: ACCOUNT,
       params: { op: 'checkPhoneNumDiff', PHONE_NUMBER: withoutCountryCode(phone), isRead: 1 },
       onSuccess: onReply,
+      onSettled: () => this.countdown.release(),
     })
   }
 
@@ -150,12 +150,10 @@ export class RegistService extends CodeRequester {
   /** Without a code nobody has proved that the phone is theirs: taking it from another account is asked first. */
   private notHaveMeassageCode(form: RegistForm, onRegistered: () => void) {
     const phone = withoutCountryCode(form.phoneNum)
-    this.isSending = true
-    this.ask<Code>({
+    this.submit<Code>({
       url: ACCOUNT,
       params: { op: 'PhoneNumExist', PHONE_NUMBER: phone, userSource: this.memory.get(CURRENT_USER_SOURCE) },
-      onSettled: () => (this.isSending = false),
-      onSuccess: (reply) => {
+      onSuccess: this.whileHere((reply) => {
         if (reply.success) {
           if (String(reply.data) === '0') this.submitRegistInfo(form, onRegistered)
         } else if (String(reply.data) !== '1') this.refused(reply)
@@ -166,7 +164,7 @@ export class RegistService extends CodeRequester {
             else if (isOk === false) this.offerPassword(phone, '是否去找回密码？')
           })
         }
-      },
+      }),
     })
   }
 
@@ -182,8 +180,7 @@ export class RegistService extends CodeRequester {
       MEDICAL_GUIDE: guideNum ? `${guideNum}$${this.hospitalId}` : undefined,
       REMARK: form.remark.trim() || undefined,
     }
-    this.isSending = true
-    this.http.connect({
+    this.submit({
       url: ACCOUNT,
       params: {
         op: 'register',
@@ -192,7 +189,6 @@ export class RegistService extends CodeRequester {
         OPEN_ID: this.memory.get(CURRENT_USER_OPEN_ID),
         IS_AUTO_INPUT: form.isAutoInput,
       },
-      onSettled: () => (this.isSending = false),
       onSuccess: (reply) => {
         if (!reply.success) return this.refused(reply)
         rememberAccount(this.login, phone, form.password)
@@ -206,8 +202,7 @@ export class RegistService extends CodeRequester {
 
   /** Gives the account of `IS_PHONE_NUMBER` a new password when its owner knows a name of it. */
   verifyName(name: string, code: string, password: string, onVerified: () => void) {
-    this.isSending = true
-    this.ask<Code | null>({
+    this.submit<Code | null>({
       url: ACCOUNT,
       params: {
         op: 'checkNameAndScd',
@@ -216,13 +211,12 @@ export class RegistService extends CodeRequester {
         PASSWORD: this.rsa.getRsaResult(password),
         securityCode: code,
       },
-      onSettled: () => (this.isSending = false),
-      onSuccess: (reply) => {
+      onSuccess: this.whileHere((reply) => {
         if (reply.success) return onVerified()
         this.refused(reply)
         // Nobody can reclaim the account: the phone may be registered anew.
         if (String(reply.data) === '0' && reply.message) this.NORMAL_PROCESS = 1
-      },
+      }),
     })
   }
 

@@ -34,7 +34,7 @@ export class ThirdPartyRegisterService extends CodeRequester {
   getAPPuserOrRegister(phone: string, code: string, onAccount: (account: ThirdUserInfo | null) => void) {
     if (!code) return this.toast('您需要输入验证码')
     if (!this.checks.validateMobil(phone)) return
-    this.ask<ThirdUserInfo | null>({
+    this.submit<ThirdUserInfo | null>({
       url: ACCOUNT,
       params: {
         op: 'registerThirdPartyUser',
@@ -44,7 +44,7 @@ export class ThirdPartyRegisterService extends CodeRequester {
         IS_ONLY_REGISTER: '1',
         userSource: this.memory.get(CURRENT_USER_SOURCE),
       },
-      onSuccess: (reply) => (reply.success ? onAccount(reply.data) : this.refused(reply)),
+      onSuccess: this.whileHere((reply) => (reply.success ? onAccount(reply.data) : this.refused(reply))),
     })
   }
 
@@ -52,7 +52,7 @@ export class ThirdPartyRegisterService extends CodeRequester {
   bindThirdPartyUser(onReply: (result: Code) => void) {
     const { thirdUserInfo } = this.login
     const { THIRD_LOGIN_TYPE, ENCRY_AUTHS_CODE = '', USER_ID, PHONE_NUMBER, U_ID } = thirdUserInfo
-    this.ask<Code>({
+    this.submit<Code>({
       url: ACCOUNT,
       params: {
         op: 'bindThirdPartyUser',
@@ -67,7 +67,7 @@ export class ThirdPartyRegisterService extends CodeRequester {
         IS_ONLY_REGISTER: '1',
         U_ID: U_ID ? this.rsa.getRsaResult(U_ID) : undefined,
       },
-      onSuccess: (reply) => (reply.success ? onReply(reply.data) : this.refused(reply)),
+      onSuccess: this.whileHere((reply) => (reply.success ? onReply(reply.data) : this.refused(reply))),
     })
   }
 
