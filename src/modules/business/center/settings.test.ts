@@ -44,7 +44,7 @@ describe('who logs off', () => {
     app.get('HomeService').insuranceWeb = { url: `https://insurer.test/?loginName=${mother.OFTEN_NAME}` }
     const left = app.router.views.map((view) => view.scope)
     await logOff()
-    expect(app.router.name).toBe('login')
+    expect([app.router.name, app.router.behind]).toEqual(['login', 'home->MAIN_TAB'])
 
     await logIn('13800138001')
     expect(left.filter((scope) => !scope!.$destroyed)).toEqual([])
