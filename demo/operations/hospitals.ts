@@ -3,7 +3,7 @@ import { commonParams, hospitalOf } from '../world/hospitals'
 
 const HOSPITAL = 'hospitalInform/action/HospitalinforActionC.jspx'
 
-function openHospital(id?: string) {
+export function openHospital(id?: string) {
   const hospital = hospitalOf(id)
   if (!hospital) throw new Refusal('没有找到该医院')
   if (hospital.closed) throw new Refusal('', { data: { type: 'CLOSEHOS', message: hospital.closed } })

@@ -73,24 +73,10 @@ operation(PATIENT, 'updateCustomPatient', (call) => {
   return reply({ message: '修改成功', data: { needAuth: String(needAuth), flag: person.FLAG, msg } })
 })
 
-operation(PATIENT, 'queryCardList', (call) => {
-  const { USER_VS_ID, hospitalId } = call.params
-  const { cards } = patientOf(ownAccount(call).patients, USER_VS_ID)
-  return cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === hospitalId)
-})
-
 operation(PATIENT, 'deleteCustomPatient', (call) => {
   const { USER_ID, USER_VS_ID } = JSON.parse(call.params.postdata ?? '{}')
   const { patients } = ownAccount(call, USER_ID)
   patients.splice(patients.indexOf(patientOf(patients, USER_VS_ID)), 1)
-})
-
-operation(PATIENT, 'updateCardByUserVsId', (call) => {
-  const { userVsId, cardNo, hospitalId } = call.params
-  const { cards } = patientOf(ownAccount(call).patients, userVsId)
-  const here = cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === hospitalId)
-  if (!here.some(({ CARD_NO }) => CARD_NO === cardNo)) throw new Refusal('没有找到该就诊卡')
-  for (const card of here) card.IS_DEFAULT = card.CARD_NO === cardNo ? 1 : 0
 })
 
 operation(PATIENT, 'queryInsuranceParameters', (call) => ownAccount(call) && partnerPage('我的保险'))

@@ -4,7 +4,10 @@ import { Refusal, store, tokens, type Call } from '../core/operations'
 import { EXPERIENCE_HOSPITAL } from './hospitals'
 
 export interface DemoCard extends CardInfo {
+  SYS_PATIENT_ID: string
   HOSPITAL_ID: string
+  /** 1 usable, 2 still being checked, 3 refused. */
+  CARD_STATUS: 1 | 2 | 3
 }
 export interface DemoPatient extends CustomPatient {
   USER_VS_ID: string
@@ -40,8 +43,10 @@ export function idNumber(birth: string, serial: number) {
 
 const yearsAgo = (years: number, day: string) => `${new Date().getFullYear() - years}-${day}`
 
-const card = (HOSPITAL_ID: string, CARD_NO: string, more: Partial<DemoCard> = {}): DemoCard => ({
+export const card = (HOSPITAL_ID: string, CARD_NO: string, more: Partial<DemoCard> = {}): DemoCard => ({
+  SYS_PATIENT_ID: `${HOSPITAL_ID}-${CARD_NO}`,
   HOSPITAL_ID,
+  CARD_STATUS: 1,
   PATIENT_ID: `P${CARD_NO}`,
   CARD_NO,
   CARD_SHOW: CARD_NO,
@@ -137,6 +142,8 @@ function firstAccounts(): Account[] {
             card('2101', '0010026718'),
             card('2101', 'Q210100431', { CARD_TYPE: '0', CARD_NAME: '电子就诊卡', IS_DEFAULT: 0 }),
             card('2201', '3300815226'),
+            card('2202', '3300817744', { CARD_STATUS: 2 }),
+            card('2301', '6600412', { CARD_STATUS: 3 }),
           ],
         }),
         patient({

@@ -225,6 +225,7 @@ export const hospitals: DemoHospital[] = [
       checkType: 0,
       inHospitalCheckType: 0,
       REMARK_USER: '1',
+      qrCodeType: 'USER_ID',
     },
     slides: slidesOf(slide('冬病夏治 调养有时', '三伏贴门诊窗口现场预约', 'tea')),
   }),

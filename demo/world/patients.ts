@@ -5,9 +5,13 @@ import { EXPERIENCE_HOSPITAL } from './hospitals'
 
 export const PATIENT_LIMIT = 8
 
+/** The cards that a patient can use at a hospital. */
+export const cardsAt = ({ cards }: Pick<DemoPatient, 'cards'>, hospitalId?: string) =>
+  cards.filter(({ HOSPITAL_ID, CARD_STATUS }) => HOSPITAL_ID === hospitalId && CARD_STATUS === 1)
+
 /** A patient as the app gets it: the cards are those of one hospital, as JSON text. */
 export function patientRow({ cards, ...person }: DemoPatient, hospitalId?: string) {
-  const here = cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === hospitalId)
+  const here = cardsAt({ cards }, hospitalId)
   const { CARD_NO = '', CARD_SHOW = '' } = here.find(({ IS_DEFAULT }) => IS_DEFAULT === 1) ?? {}
   return { ...person, CARD_NO, CARD_SHOW, DETIAL_LIST: here.length ? JSON.stringify(here) : 'null' }
 }

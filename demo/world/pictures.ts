@@ -77,3 +77,14 @@ export function offer(name: string, theme: keyof typeof themes) {
 <text x="80" y="118" ${font} fill="${ink}" font-size="26" font-weight="700" text-anchor="middle">${name}</text>`,
   )
 }
+
+/** A card with its number marked, to show where that stands. */
+export const cardPicture = (name: string, number: string) =>
+  picture(
+    480,
+    300,
+    `<rect width="480" height="300" rx="20" fill="#d8f1f3"/><path fill="#8fd0d6" d="M0 210q120-60 240 0t240 0v70q0 20-20 20H20q-20 0-20-20z"/>
+<g ${font} fill="#0e5a66"><text x="32" y="62" font-size="34" font-weight="700">${name}</text>
+<text x="48" y="161" font-size="34" letter-spacing="2">${number}</text></g>
+<rect x="32" y="116" width="340" height="66" rx="10" fill="none" stroke="#c62f2f" stroke-width="5"/>`,
+  )

@@ -10,6 +10,12 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
+/** The code as pictures that the server draws. */
+export interface CodeImages {
+  QRCODE: string
+  EANCODE: string
+}
+
 /** The current patient's code for the terminals and counters of a hospital. */
 export class QrCodeService extends Live {
   /** What the code carries, as the hospital names it. */
@@ -43,7 +49,7 @@ export class QrCodeService extends Live {
     })
   }
 
-  getQrCode(
+  private getQrCode(
     hospitalId: string | undefined,
     onReply: (reply: ServerResult<{ qrCodeType?: string } | undefined>) => void,
   ) {
@@ -51,30 +57,56 @@ export class QrCodeService extends Live {
       url: 'hospitalInform/action/HospitalinforActionC.jspx',
       params: { op: 'queryHospitalParam', hospitalId, paramName: 'qrCodeType' },
       onSuccess: onReply,
-      onError: () =>
-        this.message.broadcast({
-          content: this.i18n.get('comm_patient_detail.takeQrFail', '获取二维码失败！'),
-        }),
+      onError: () => this.tellFailure(),
+    })
+  }
+
+  /** A refusal is shown here. */
+  getQrImage(
+    hospitalId: string | undefined,
+    patientId: string | undefined,
+    qrCodeType: string,
+    onImages: (images: CodeImages) => void,
+    onFail = () => {},
+  ) {
+    const fail = () => {
+      this.tellFailure()
+      onFail()
+    }
+    this.http.connect<CodeImages | undefined>({
+      url: 'center/action/QrcodeAction.jspx',
+      params: { op: 'queryQrcode', hospitaId: hospitalId, patientId: patientId ?? '', qrCodeType },
+      onSuccess: ({ success, data }) => (success && data ? onImages(data) : fail()),
+      onError: fail,
+    })
+  }
+
+  get hasCard() {
+    const { CURRENT_CARD_INFO } = CACHE_CONSTANTS.MEMORY_CACHE
+    return !!this.caches.getMemoryCache().get<CardInfo>(CURRENT_CARD_INFO)?.USER_VS_ID
+  }
+
+  /** Goes on once a card is chosen. */
+  withCard(onFinash: () => void) {
+    this.filters.invokeChain({
+      id: 'USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_AND_SELECT_CARD_FILTER',
+      token: 'my_qr_code',
+      onFinash,
     })
   }
 
   private open(type: string) {
-    const { CURRENT_CARD_INFO } = CACHE_CONSTANTS.MEMORY_CACHE
-    const needsCard = /CARD_NO|PATIENT_ID/.test(type)
-    if (needsCard && !this.caches.getMemoryCache().get<CardInfo>(CURRENT_CARD_INFO)?.USER_VS_ID)
-      return this.offerCards()
-    this.qrCodeType = type
-    this.router.go('my_qr_code')
+    const show = () => {
+      this.qrCodeType = type
+      this.router.go('my_qr_code')
+    }
+    if (/CARD_NO|PATIENT_ID/.test(type)) this.withCard(show)
+    else show()
   }
 
-  private offerCards() {
-    this.message.confirm({
-      title: this.i18n.get('commonText.warmTipMsg', '温馨提示'),
-      content: this.i18n.get('commonText.selectCardMsg', '该项业务需要您先添加就诊卡信息'),
-      okText: this.i18n.get('commonText.selectOk', '前往添加'),
-      cancelText: this.i18n.get('commonText.selectCancel', '以后再说'),
-      onSelect: (isOk) => isOk && this.router.go('patient_card_select'),
-    })
+  private tellFailure() {
+    const content = this.i18n.get('comm_patient_detail.takeQrFail', '获取二维码失败！')
+    this.message.broadcast({ content })
   }
 }
 

@@ -12,6 +12,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { PatientCardService } from './PatientCardService'
+import { isVirtual } from './visit_cards'
 
 const STATE = 'patient_card_select'
 /** Whoever fetches there what is missing comes back to choose. */
@@ -47,6 +48,11 @@ export class PatientCardSelectController extends Scope {
     listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: ({ to }) => this.forget(to) })
   }
 
+  /** A feature waits for the choice. */
+  get isChoiceAwaited() {
+    return this.filter.isFromFiler && this.filter.isUnFinash
+  }
+
   load() {
     if (!this.patient.USER_VS_ID || !this.hospInfo?.id) return
     this.state = 'loading'
@@ -78,8 +84,7 @@ export class PatientCardSelectController extends Scope {
     const { routingAddress } = this.service.filteringVirtualCard
     // Who has left meanwhile is not led anywhere.
     if (router.shown?.scope !== this) return
-    if (filter.isFromFiler && filter.isUnFinash)
-      filter.doFinashIfNeed({ onBefore: () => router.makeBehindCurrent() })
+    if (this.isChoiceAwaited) filter.doFinashIfNeed({ onBefore: () => router.makeBehindCurrent() })
     else if (routingAddress) router.go(routingAddress)
     else leaveScreen()
   }
@@ -101,9 +106,6 @@ export class PatientCardSelectController extends Scope {
     Object.assign(this.service, { filteringVirtualCard: {}, selectUserInfo: undefined })
   }
 }
-
-const isVirtual = ({ CARD_TYPE, CARD_NO }: CardInfo) =>
-  String(CARD_TYPE) === '0' && !!CARD_NO?.startsWith('Q')
 
 VumoModule()
   .group('vumo.helvaran.frequent_info.patient_card_select.controller')

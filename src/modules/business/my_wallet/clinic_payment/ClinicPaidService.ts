@@ -1,19 +1,41 @@
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { keepHospital } from '../../hospital/keep_hospital'
 
 /** Whose paid bills are shown. */
 export class ClinicPaidService extends Live {
+  /** The page has the real-name modal open. */
+  authFlag = false
   /** The hospital chosen for the next query. */
   hospitalId?: string
   hospitalName?: string
-  /** The page has the real-name modal open. */
-  authFlag = false
   /** A visit's hospital, from the records. */
   hospitalIdTree?: string
   hospitalIdTreeName?: string
   /** A notice's hospital. */
   fromMsgHospitalId?: string
   fromMsgHospitalName?: string
+  /** The hospital picked in the list of hospitals. */
+  popupHospitalId?: string
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+  ) {
+    super()
+  }
+
+  /** Goes on unless the hospital is closed. */
+  getHospitalClose(hospitalID: string, onDone: () => void) {
+    this.http.connect({
+      url: '/hospitalInform/action/HospitalinforActionC.jspx',
+      params: { op: 'queryHospitalParam', hospitalID, paramName: 'showCard' },
+      onSuccess: onDone,
+      onError: keepHospital(this.caches, hospitalID),
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -26,5 +48,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.clinicPaid.service')
   .type('service')
   .name('ClinicPaidService')
-  .action(() => new ClinicPaidService())
+  .params(['HttpServiceBus', 'CacheServiceBus'])
+  .action((...services) => new ClinicPaidService(...services))
   .build()

@@ -1,0 +1,169 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { leaveScreen } from '@/common/navigation'
+import type { CustomPatient, HospitalRow } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { QrCodeService } from '../center/QrCodeService'
+import { PatientCardService } from './PatientCardService'
+import { cardTips, type CardRow, isApplication } from './visit_cards'
+
+const { MEMORY_CACHE } = CACHE_CONSTANTS
+const STATE = 'patient_card'
+
+/** The visit cards of one patient at all hospitals. */
+export class PatientCardController extends Scope {
+  cards: CardRow[] = []
+  patient: CustomPatient = {}
+  state: 'loading' | 'ready' | 'refused' | 'failed' = 'loading'
+  refusal?: string
+  isRefreshing = false
+  /** The code of the card whose code is shown, and its width in pixels. */
+  qrImage = ''
+  qrWidth = 230
+
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    listeners: VumoListenerRegister,
+    private readonly service: PatientCardService,
+    private readonly qrCodes: QrCodeService,
+  ) {
+    super()
+    listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
+    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: ({ to }) => this.forget(to) })
+    listeners.regist({
+      focus: STATE,
+      when: 'HARDWARE_BACK',
+      action: ({ stopAction }) => {
+        stopAction()
+        this.back()
+      },
+    })
+  }
+
+  /** The cards are the current patient's, unless a card has just been added for another one. */
+  private enter() {
+    const { service } = this
+    const current = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
+    const added = service.fromSource === 'patientCardSelect' ? service.selectUserInfoUsed : undefined
+    this.patient = added ?? { ...current }
+    service.selectUserInfoUsed = this.patient
+    this.cards = []
+    this.state = 'loading'
+    this.load()
+  }
+
+  load() {
+    const { USER_VS_ID } = this.patient
+    if (!USER_VS_ID) return
+    const isAsked = () => this.patient.USER_VS_ID === USER_VS_ID
+    this.service.loadPatientCards(
+      USER_VS_ID,
+      this.router.behind === 'center->MAIN_TAB' ? '0' : '1',
+      ({ success, data, message }) => {
+        if (!isAsked()) return
+        Object.assign(this, { state: success ? 'ready' : 'refused', refusal: message, isRefreshing: false })
+        if (success) this.cards = data ?? []
+      },
+      () => {
+        if (isAsked()) Object.assign(this, { state: 'failed', isRefreshing: false })
+      },
+    )
+  }
+
+  refresh() {
+    const { USER_VS_ID } = this.patient
+    if (USER_VS_ID) this.service.refreshTerminalData(USER_VS_ID, () => this.load())
+    else this.isRefreshing = false
+  }
+
+  logoOf({ HOSPITAL_ID }: CardRow) {
+    const hospitals = this.memory.get<HospitalRow[]>(MEMORY_CACHE.HOSPITAL_LIST)
+    return hospitals?.find((row) => String(row.HOSPITAL_ID) === String(HOSPITAL_ID))?.LOGO_PHOTO
+  }
+
+  showTips() {
+    this.message.message({
+      title: this.i18n.get('commonText.warmTipMsg', '温馨提示'),
+      content: this.i18n.get('patient_card_select.addNewCardTalk', cardTips(this.i18n)),
+      okText: this.i18n.get('commonText.iknowMsg', '确定'),
+    })
+  }
+
+  editCard(card: CardRow) {
+    if (isApplication(card)) return
+    this.service.editCard = card
+    this.router.go('patient_card_edit')
+  }
+
+  deleteCard(card: CardRow) {
+    this.service.askToDelete(card, () => {
+      this.cards = this.cards.filter(({ SYS_PATIENT_ID }) => SYS_PATIENT_ID !== card.SYS_PATIENT_ID)
+    })
+  }
+
+  addCard() {
+    const { service } = this
+    if (service.fromSource === 'fromAppoint') service.fromAppoint = service.fromPatientCard = true
+    this.router.go('patient_card_add')
+  }
+
+  showQrCode({ HOSPITAL_ID, PATIENT_ID }: CardRow) {
+    this.qrCodes.getQrImage(HOSPITAL_ID, PATIENT_ID, 'CARD_NO', ({ QRCODE }) => {
+      if (this.router.shown?.scope !== this) return
+      Object.assign(this, { qrImage: QRCODE, qrWidth: 230 })
+      this.message.dialog({
+        title: this.i18n.get('patient_card.qrCode', '就诊卡二维码'),
+        template: 'modules/business/frequent_info/views/patient_card/show_qrcode',
+        scope: this,
+        tapBgToClose: true,
+        buttons: [
+          { text: this.i18n.get('commonText.closeMsg', '关闭'), click: () => this.message.closePopup() },
+        ],
+      })
+    })
+  }
+
+  /** Past the page that added a card: its work is done. */
+  back() {
+    const { fromSource, IsfromIndex_hosp } = this.service
+    if (fromSource === 'patientCardSelect' && IsfromIndex_hosp !== '1') this.router.go('home->MAIN_TAB')
+    else if (this.router.behind === 'patient_card_add') this.router.back(2)
+    else leaveScreen()
+  }
+
+  /** Nobody after this one is led by what was handed over; a booking page learns where its user comes from. */
+  private forget(to: string) {
+    if (to === 'patient_card_add' || to === 'patient_card_edit') return
+    const { service } = this
+    if (service.fromSource === 'fromAppoint') service.fromAppoint = true
+    Object.assign(service, { fromSource: undefined, IsfromIndex_hosp: undefined, filteringVirtualCard: {} })
+  }
+
+  private get memory() {
+    return this.caches.getMemoryCache()
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.frequent_info.patient_card.controller')
+  .type('controller')
+  .name('PatientCardController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoListenerRegister',
+    'PatientCardService',
+    'QrCodeService',
+  ])
+  .action((...services) => new PatientCardController(...services))
+  .build()
