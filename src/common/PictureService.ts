@@ -30,8 +30,8 @@ interface Upload<T> {
   /** Of the picture. */
   address: string
   params: Record<string, unknown>
-  /** false: the screen can be used, and left, meanwhile. */
-  mask?: boolean
+  /** false: the screen tells of the upload itself, and can be left meanwhile. */
+  showLoading?: boolean
   /** Gets nothing when no answer came that can be read. */
   onReply: (reply?: ServerResult<T>) => void
 }
@@ -177,18 +177,18 @@ export class PictureService {
   // Everywhere else
 
   /** Posts a picture with the fields of a form, past the request bus. */
-  upload<T = unknown>({ url, address, params, mask, onReply }: Upload<T>) {
+  upload<T = unknown>({ url, address, params, showLoading = true, onReply }: Upload<T>) {
     let isOver = false
     const end = (response?: string) => {
       if (isOver) return
       isOver = true
       clearTimeout(timer)
-      this.message.hideLoading()
+      if (showLoading) this.message.hideLoading()
       onReply(replyIn(response))
     }
     const timer = setTimeout(end, LONGEST_UPLOAD)
     const content = this.i18n.get('commonText.uploadingTips', '上传中...')
-    this.message.loading({ content, mask, duration: LONGEST_UPLOAD })
+    if (showLoading) this.message.loading({ content, duration: LONGEST_UPLOAD })
     this.files.uploadFile(
       ({ response }) => end(response),
       () => end(),

@@ -91,7 +91,7 @@ export class AuthenticationService extends Live implements KeepsPerson {
       url: `${REAL_NAME}?loc=c&op=saveRealName`,
       address,
       params: { ...this.paramsOf(proof), serverUrl: AppConfig.SERVER_URL },
-      mask: false,
+      showLoading: false,
       onReply: (reply) => {
         onSettled()
         if (!reply?.success) return this.refuse(reply?.message)
