@@ -1,5 +1,14 @@
-import { expect, test } from '@playwright/test'
+import { expect, test, type Page } from '@playwright/test'
 import { fakeShell } from '../demo/shell'
+
+const tapNotification = (page: Page, message: object) =>
+  page.evaluate(
+    (tapped) =>
+      (
+        window as unknown as { jsInterface: { clickStatusBarPushMessage(message: object): void } }
+      ).jsInterface.clickStatusBarPushMessage(tapped),
+    message,
+  )
 
 test('runs in a phone shell whose plugins come late', async ({ page }) => {
   await page.addInitScript(fakeShell, { platform: 'Android' })
@@ -9,14 +18,25 @@ test('runs in a phone shell whose plugins come late', async ({ page }) => {
   await expect.poll(calls).toContain('splashscreen.hide')
 
   // A tapped notification opens its screen; the back key leads home, and from there out of the app.
-  await page.evaluate(() =>
-    (
-      window as unknown as { jsInterface: { clickStatusBarPushMessage(message: object): void } }
-    ).jsInterface.clickStatusBarPushMessage({ router: 'hospital_selector' }),
-  )
+  await tapNotification(page, { router: 'hospital_selector' })
   await expect(page.locator('[data-state=hospital_selector]')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.locator('#tabbar')).toBeVisible()
   await page.keyboard.press('Escape')
   expect(await calls()).toContain('pubplugin.goHome')
+})
+
+test('a notification may be of any kind, right after the start', async ({ page }) => {
+  await page.addInitScript(fakeShell, { platform: 'Android' })
+  await page.goto('/')
+  await expect(page.locator('#tabbar')).toBeVisible()
+  // None of these screens has been here to bring its code along.
+  const routers = [
+    'message->MAIN_TAB',
+    'paid_record',
+    'rush_clinic_detail',
+    'treatment_plan_push',
+    'unified_push',
+  ]
+  for (const router of routers) await tapNotification(page, { router, param: '{}' })
 })

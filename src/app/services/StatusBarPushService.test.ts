@@ -52,6 +52,7 @@ it.each<[state: string, StatusBarMessage, InjectionName, fields: object]>([
   ['home->MAIN_TAB', { router: 'no_such_state' }, HERE, { webJump: false }],
   // Nothing happens without a readable record.
   ['health->MAIN_TAB', { router: 'doctor_info', param: '{broken' }, HERE, { webJump: false }],
+  ['health->MAIN_TAB', { router: undefined }, HERE, { webJump: false }],
 ])('opens %s', (state, message, service, fields) => {
   const app = start()
   app.router.go('health->MAIN_TAB')

@@ -7,7 +7,22 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { CacheServiceBus } from '../CacheServiceBus'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
+import '@/modules/business/appointment/AddClinicManagementService'
+import '@/modules/business/appointment/AppointmentDeptGroupService'
+import '@/modules/business/appointment/AppointmentDoctorDetailService'
+import '@/modules/business/appointment/AppointmentRegistDetilService'
+import '@/modules/business/home/HomeService'
 import '@/modules/business/hospital/HospitalSelectorService'
+import '@/modules/business/login/LoginService'
+import '@/modules/business/my_wallet/clinic_payment/PaidRecordService'
+import '@/modules/business/my_wallet/inpatient_payment/InpatientPaymentService'
+import '@/modules/business/my_wallet/perpaid/PerpaidRecordService'
+import '@/modules/business/patient_card_recharge/PatientCardRechargeService'
+import '@/modules/business/patients_group/MessageService'
+import '@/modules/business/patients_group/reminder/MedicationPushService'
+import '@/modules/business/patients_group/reminder/ReminderService'
+import '@/modules/business/patients_group/reminder/TreatmentPlanService'
+import '@/modules/business/patients_group/reminder/UnifiedPushService'
 
 /** A notification that the user tapped in the phone's status bar. */
 export interface StatusBarMessage {
@@ -157,6 +172,9 @@ export class StatusBarPushService extends Live {
     if (!message) return
     const { router = '', URL = '' } = message
     const target = SCREENS[router] ?? REMINDERS[URL] ?? OTHER_SCREENS[router] ?? {}
+    const state = target.state ?? router
+    // A plain notice: the user goes on where they were.
+    if (!state) return
     const get: Get = (name) => this.injector.get(name)
     const record = readRecord(message.param)
     if (target.giveRecord && !record) return
@@ -164,7 +182,7 @@ export class StatusBarPushService extends Live {
     target.give?.(get, message)
     if (target.flag) get(target.flag).webJump = true
 
-    const enter = () => this.enter(target.state ?? router)
+    const enter = () => this.enter(state)
     this.taps++
     if (target.isOfHospital) this.inHospital(String(record!.HOSPITAL_ID), enter)
     else enter()
