@@ -72,6 +72,9 @@ export class VarnelLoginService extends Live {
       if (!isTriage) window.myObject?.login()
       return
     }
+    // Whoever was here before must not be shown to this user.
+    const present = memory.get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
+    if (present && present.PHONE_NUMBER !== user.phoneNumber) this.login.loginOff()
     const known = {
       ...launch,
       phoneNumber: user.phoneNumber,

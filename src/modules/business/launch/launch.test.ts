@@ -69,6 +69,32 @@ it.each([
   DeploymentConfig.BRANCH_VER_CODE = AppConfig.BRANCH_VERSION
 })
 
+describe('a login from outside while somebody else is logged in', () => {
+  const logIn = async () => {
+    const app = await start()
+    app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' })
+    await app.pass(3000)
+    return app
+  }
+
+  it('builds the screen on show anew', async () => {
+    const app = await logIn()
+    const screen = await app.go('set_up')
+    app.get('UnionLoginService').unionLoginForClient('demo', 'demo123', phone)
+    await app.pass(3000)
+    expect(app.router.name).toBe('set_up')
+    expect(app.router.shown?.scope).not.toBe(screen)
+  })
+
+  it('logs them off, even when the partner app does not know the name of its user', async () => {
+    const app = await logIn()
+    const user = { isLogin: true, userName: '', iDCardNumber: '', phoneNumber: phone }
+    app.get('VarnelLoginService').setUserData(JSON.stringify(user))
+    await app.pass(3000)
+    expect(app.memory.get('currentUserRecord')).toBeNull()
+  })
+})
+
 it('shows the department list of the launch hospital even when its switch takes long', async () => {
   const app = startTestApp({ path: '?wx_forward=appointment&hospitalID=2101#/' })
   const go = vi.spyOn(app.router, 'go')

@@ -486,6 +486,8 @@ export class AfterLoginService {
       if (next) next()
       // A login without a screen may end while the user is about to log in by hand.
       else if (this.router.name === 'login') login.afterLogin()
+      // The screen on show was built for the person before.
+      else if (this.router.shown?.isOutdated) this.router.go(this.router.name, this.router.params)
     }
     login.isQuickLogin = '0'
   }
