@@ -39,8 +39,6 @@ const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const STATE = 'center->MAIN_TAB'
 /** The centre's number among the pages with a marketing picture, and the kind of picture there. */
 const MARKETING = 8
-/** How often, once a second, a visit looks for the user whom the start logs in. */
-const LOOKS = 10
 
 /** The user, the patient they act for, and the way to all that is theirs. */
 export class CenterController extends Scope {
@@ -60,7 +58,6 @@ export class CenterController extends Scope {
   /** Grows with each visit, which begins at the top of the page. */
   visits = 0
 
-  private looks = 0
   private timer?: Timer
 
   constructor(
@@ -104,9 +101,8 @@ export class CenterController extends Scope {
     this.visits++
     this.service.getNetParams((params) => this.showEntries(params))
     this.stopLooking()
-    this.looks = LOOKS
     this.timer = this.utils.interval({ action: () => this.look(), time: 1000 })
-    this.look()
+    this.look(true)
   }
   private stopLooking() {
     this.utils.cancelInterval(this.timer)
@@ -114,16 +110,18 @@ export class CenterController extends Scope {
 
   // The user and the patient
 
-  /** Right after the start, the login and then its patient arrive while the page is shown. */
-  private look() {
+  /**
+   * A login or a choice of patient may come to its end while the page is shown. It shows copies: the records
+   * themselves are given new contents, which no template notices.
+   */
+  private look(isEntering = false) {
     const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
     const patient = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    const isNew = user?.USER_ID !== this.user?.USER_ID || this.looks === LOOKS
-    this.user = user?.USER_ID ? user : null
+    const isNew = isEntering || user?.USER_ID !== this.user?.USER_ID
+    this.user = user?.USER_ID ? { ...user } : null
     if (!this.user) this.showPatient(2)
     else if (patient?.USER_VS_ID) this.showPatient(true, patient)
-    else if (isNew) this.queryCustomPatient()
-    if (--this.looks <= 0 || this.havePeople) this.stopLooking()
+    else if (isNew || this.havePeople) this.queryCustomPatient()
   }
 
   /** Also called when a patient was added from here. */
@@ -138,7 +136,7 @@ export class CenterController extends Scope {
   private showPatient(isKnown: boolean | 2, patient?: CustomPatient) {
     this.isTimeNotPatient = isKnown
     this.havePeople = !!patient
-    this.currentCustomPatient = patient ?? {}
+    this.currentCustomPatient = { ...patient }
   }
 
   /** Stands for a missing picture. */

@@ -1,6 +1,7 @@
 import { systemParams } from '@demo/operations/system'
 import { accounts } from '@demo/world/accounts'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { computed } from 'vue'
 import { startTestApp } from '@/app/testing'
 import { AppConfig } from '@/app/AppConfig'
 import type { CenterController } from './CenterController'
@@ -45,6 +46,23 @@ describe('the head of the centre tab', () => {
     app.get('AddCustomPatientService').goSource()
     await app.pass()
     expect(screen.currentCustomPatient.OFTEN_NAME).toBe('李桂兰')
+  })
+
+  it('follows whatever the records say of the user and the patient', async () => {
+    logIn()
+    await app.pass(1000)
+    const screen = await open()
+    const shown = computed(() => [screen.user?.NAME, screen.currentCustomPatient.OFTEN_NAME])
+    expect(shown.value).toEqual(['陈思远', '陈思远'])
+    const { USER_VS_ID } = screen.currentCustomPatient
+    app.get('CustomPatientService').updateCurrent(USER_VS_ID, { OFTEN_NAME: '陈远' })
+    app.get('CacheServiceBus').getMemoryCache().apply('currentUserRecord', 'NAME', '陈远')
+    await app.pass(1000)
+    expect(shown.value).toEqual(['陈远', '陈远'])
+    // The answer to a choice may come after the list was left.
+    app.get('CustomPatientService').makeCurrent({ USER_VS_ID: '1', OFTEN_NAME: '李桂兰' })
+    await app.pass(1000)
+    expect(shown.value).toEqual(['陈远', '李桂兰'])
   })
 
   it('looks for nobody once it is left', async () => {
