@@ -64,7 +64,8 @@ export class AccountAuthenticationController extends Scope {
     const record = this.record
     // Who opens the page by its address has told nobody what the account lacks.
     this.isAuthSuccess = this.service.isAuthSuccess === '1' || !!(record?.NAME && record.ID_NO)
-    this.isShow = ['regist_user', 'login'].includes(this.router.behind ?? '')
+    const isNew = this.service.ifFromRegist === '1' && !this.service.isFromFiler
+    this.isShow = isNew || ['regist_user', 'login'].includes(this.router.behind ?? '')
     this.user.phone = record?.PHONE_NUMBER || this.caches.getMemoryCache().get(MEMORY.CURRENT_USER) || ''
     if (!this.isAuthSuccess) return
     this.state = 'loading'

@@ -50,6 +50,8 @@ export class AccountAuthenticationService extends Live {
     this.ifFromRegist = '1'
     if (login.frontPage === '5')
       login.recordRiskOperation('registFromInsurance', 'regist', login.insuranceUrl)
+    // Back from there leads to what was before the login.
+    this.router.makeBehindCurrent(this.router.behind === 'login' ? 2 : 1)
     this.router.go('account_authentication')
   }
 
@@ -58,8 +60,9 @@ export class AccountAuthenticationService extends Live {
     this.http.connect<CurrentUserRecord | null>({
       url: ACCOUNT,
       params: { op: 'queryUserInfo', userId },
-      onSuccess: ({ success, data }) => {
+      onSuccess: ({ success, message, data }) => {
         if (userId !== this.user?.USER_ID) return
+        if (!success && message) this.message.broadcast({ content: message })
         if (success && data?.NAME && data.ID_NO) Object.assign(this.user!, data)
         onDone(success ? data : null)
       },

@@ -117,6 +117,10 @@ export class LoginController extends Scope {
       this.isAndOrIos = this.isShowWeixin = this.isShowQQ = '1'
       return
     }
+    if (device.platform !== 'iOS') {
+      this.isAndOrIos = '0'
+      return
+    }
     ThirdPartyLogin?.isTirdPartyPlatform(
       ({ isInstallQQ, isInstallWeiXin }) => {
         this.isShowQQ = isInstallQQ === 'YES' ? '1' : '0'

@@ -1,6 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { afterEach, expect, it } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import type { AccountAuthenticationController } from './AccountAuthenticationController'
 import type { LoginController } from './LoginController'
 import type { RegistController } from './RegistController'
 
@@ -108,4 +109,32 @@ it('does nothing when the notice of a taken phone closes without an answer', asy
   await app.pass(1000)
   expect(screen.regist.countdown.isLocked).toBe(false)
   expect(app.router.name).toBe('regist_user')
+})
+
+it('keeps its buttons from a second tap until the server has answered', async () => {
+  const app = await start()
+  const screen = await app.go<LoginController>('login')
+  screen.userInfo = { user: phone, pwd: 'wrong99' }
+  screen.doLogin('0')
+  expect(screen.login.loginButton.isLocked).toBe(true)
+  await app.pass(1000)
+  expect(screen.login.loginButton.isLocked).toBe(false)
+
+  screen.quick_login()
+  screen.user.phone = phone
+  screen.getValiteCode()
+  expect(screen.quick.countdown.isLocked).toBe(true)
+})
+
+it('leads a newcomer to the real name, and back from there past the registration', async () => {
+  const app = await start()
+  await app.go('login')
+  const screen = await app.go<RegistController>('regist_user')
+  Object.assign(screen.userInfo, { phoneNum: '13900000002', loginNum: '123456', password: 'secret1' })
+  screen.registAndLogin()
+  await app.pass(2000)
+  expect(app.router.name).toBe('account_authentication')
+  const page = await app.go<AccountAuthenticationController>('account_authentication')
+  expect(page.isShow).toBe(true)
+  expect(app.router.behind).toBe('home->MAIN_TAB')
 })
