@@ -1,3 +1,4 @@
+import { toSVG } from 'bwip-js/generic'
 import { Refusal } from '../core/operations'
 import { accounts, card, type DemoCard, type DemoPatient } from './accounts'
 import { EXPERIENCE_HOSPITAL, hospitalOf } from './hospitals'
@@ -153,10 +154,7 @@ export const cardRow = (one: DemoCard) => ({
 const svg = (markup: string) => `data:image/svg+xml,${encodeURIComponent(markup)}`
 
 /** What terminals and counters read, as pictures. */
-export async function codePictures(text: string) {
-  const { toSVG } = await import('bwip-js/generic')
-  return {
-    QRCODE: svg(toSVG({ bcid: 'qrcode', text, padding: 4 })),
-    EANCODE: svg(toSVG({ bcid: 'code128', text, height: 16, padding: 4, includetext: true })),
-  }
-}
+export const codePictures = (text: string) => ({
+  QRCODE: svg(toSVG({ bcid: 'qrcode', text, padding: 4 })),
+  EANCODE: svg(toSVG({ bcid: 'code128', text, height: 16, padding: 4, includetext: true })),
+})
