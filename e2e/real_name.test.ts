@@ -3,10 +3,7 @@ import { expect, test } from '@playwright/test'
 test('who must prove a name photographs the card, is refused an unreadable photo and waits for the answer', async ({
   page,
 }) => {
-  await page.goto('/')
-  await page.getByRole('button', { name: '选择医院' }).click()
-  await page.getByText('朝阳区').click()
-  await page.getByText('北京澄湖医院').click()
+  await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
   await page.locator('#tabbar').getByText('个人中心').click()
   await page.getByRole('button', { name: /登录 \/ 注册/ }).click()
   const login = page.locator('[data-state=login]')

@@ -1,0 +1,38 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { startTestApp } from '@/app/testing'
+import type { OnDone, PictureOptions } from '@/screen_framework/plugins'
+import './PictureService'
+
+afterEach(() => vi.unstubAllGlobals())
+
+it.each([
+  ['Android', 0, { sourceType: 'camera', allowEdit: true, encodingType: 'jpeg' }],
+  ['Android', 1, { sourceType: 'savedAlbum', allowEdit: false, encodingType: 'jpeg' }],
+  ['iOS', 1, { sourceType: 'library', allowEdit: true, saveToPhotoAlbum: true }],
+  ['iOS', -1, undefined],
+])('on %s choice %i asks the camera plugin for %j', async (platform, choice, expected) => {
+  const app = startTestApp()
+  const asked: PictureOptions[] = []
+  const getPicture = (onSuccess: OnDone<string>, _: unknown, options: PictureOptions) => {
+    asked.push(options)
+    onSuccess('file:///1.jpg')
+  }
+  vi.stubGlobal('device', { platform })
+  vi.stubGlobal('cameraPlugin', { getPicture })
+  const onChosen = vi.fn()
+  app.get('PictureService').choose(onChosen)
+  app.get('Overlays').closeSheet(choice)
+  expect(asked).toEqual(expected ? [expect.objectContaining(expected)] : [])
+  expect(onChosen).toHaveBeenCalledTimes(asked.length)
+})
+
+it('gives several pictures of the album', () => {
+  const app = startTestApp()
+  vi.stubGlobal('device', { platform: 'Android' })
+  const getPictures = vi.fn((onSuccess: OnDone<string[]>) => onSuccess(['1.jpg', '2.jpg']))
+  vi.stubGlobal('imagePicker', { getPictures })
+  const onChosen = vi.fn()
+  app.get('PictureService').chooseSeveral(9, onChosen)
+  expect(getPictures.mock.calls[0]).toContainEqual({ maximumImagesCount: 9, quality: 50 })
+  expect(onChosen.mock.calls[0][0]).toEqual(['1.jpg', '2.jpg'].map((address) => ({ address, src: address })))
+})
