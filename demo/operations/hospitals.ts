@@ -28,6 +28,6 @@ operation(HOSPITAL, 'queryHosConfig', ({ params }) => {
 })
 
 operation(HOSPITAL, 'queryHospitalParam', ({ params }) => {
-  const data = paramsOf(params.hospitalId, params.paramName)
+  const data = paramsOf(params.hospitalId ?? params.hospitalID, params.paramName)
   return reply({ ...data, data })
 })

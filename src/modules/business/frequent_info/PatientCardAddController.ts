@@ -75,6 +75,7 @@ export class PatientCardAddController extends Scope {
     const { service } = this
     service.scopeAdd = this.form
     if (this.router.behind === 'index_hosp') this.form.card.NUM = ''
+    if (!this.form.hospital.ID) this.showInfo = {}
     const { hospIdChange, hospNameChange = '', showInfo } = service
     if (!hospIdChange) return
     service.hospIdChange = undefined

@@ -68,9 +68,10 @@ export class PatientCardService extends Live implements KeepsPerson {
   }
 
   forgetPerson() {
-    this.selectUserInfo = this.selectUserInfoUsed = undefined
-    this.editCard = undefined
+    this.selectUserInfo = this.selectUserInfoUsed = this.editCard = undefined
     this.scopeAdd = new AddCardForm(null)
+    this.fromSource = this.IsfromIndex_hosp = undefined
+    this.filteringVirtualCard = {}
   }
 
   /** The patient's cards at all hospitals; `isFromAddCard` "0": asked for by the centre tab. */

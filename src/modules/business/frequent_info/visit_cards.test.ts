@@ -4,6 +4,7 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import type { CardInfo, HospitalInfo } from '@/common/records'
+import { AddCardForm } from './AddCardForm'
 import type { PatientCardAddController } from './PatientCardAddController'
 import type { PatientCardCityController } from './PatientCardCityController'
 import type { PatientCardController } from './PatientCardController'
@@ -268,4 +269,20 @@ it('a corrected number is in use at once; a refused one stays to be corrected', 
   page.save()
   await app.pass()
   expect([app.router.name, cardInUse()]).toEqual(['patient_card', '0010099003'])
+})
+
+it.each([
+  ['clinicPaid', 'ClinicPaidService', 'popupHospitalId'],
+  ['inpatient_general', 'InpatientGeneralService', 'changeHospitalId'],
+] as const)('for %s another hospital is chosen, and the current one stays', async (page, service, field) => {
+  Object.assign(app.get('PatientCardService'), {
+    fromOtherRoute: page,
+    scopeAdd: new AddCardForm(hospital()),
+  })
+  const list = await chooseHospital('海淀区', CLOSED)
+  expect([shown(), hospital()?.id]).toEqual([list, BEIJING])
+  await chooseHospital('温州市', VIRTUAL)
+  expect([app.router.name, hospital()?.id]).toEqual([page, BEIJING])
+  expect(app.get(service)).toMatchObject({ [field]: VIRTUAL })
+  expect(cardsOf(me(), VIRTUAL)).toEqual([])
 })
