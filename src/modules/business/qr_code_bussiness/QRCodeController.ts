@@ -108,8 +108,9 @@ export class QRCodeController extends TransitScreen {
   protected lead() {
     this.login.loginOff()
     const memory = this.caches.getMemoryCache()
-    this.launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
-    // What an earlier code brought may belong to somebody else.
+    // What an earlier visit found out may belong to somebody else.
+    const known = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
+    this.launch = { ...known, USER_ID: undefined, isLogin: undefined }
     Object.assign(this.services.get('DoctorPatientRelationService'), {
       patientInfo: undefined,
       retInfo: undefined,
