@@ -39,7 +39,8 @@ export class MessagingLoginService {
 
   getIMLoginInfo() {
     this.ask<MessagingAccount>('third:userManage/user/accountinfo/get/yx', (account) => {
-      this.caches.getStorageCache().set(STORAGE.YX_LOGIN_INFO, account)
+      // The device keeps no token: every login asks for one.
+      this.caches.getStorageCache().set(STORAGE.YX_LOGIN_INFO, { ...account, yxToken: undefined })
       if (account.userPetname !== undefined && account.userPetname !== null) this.login.getIMUserInfo()
       sessionStorage.setItem(`receipts-${account.yxUser}`, '{}')
       this.login.loginNIM(account)
