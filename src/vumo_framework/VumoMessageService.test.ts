@@ -81,6 +81,11 @@ it('a later toast takes the place and the time of the one before', async () => {
   expect(overlays.toast).toBeNull()
 })
 
+it('a toast always says something', () => {
+  message.broadcast({ content: undefined })
+  expect(overlays.toast?.content).toBe('暂时无法办理，请稍后再试')
+})
+
 it('an action sheet that has answered is closed, and an old one does not close the new one', () => {
   const onClick = vi.fn()
   const hide = message.actionsheet({ buttons: [{ text: 'a' }], cancelButton: true, onClick })

@@ -35,9 +35,11 @@ export class VumoMessageService {
 
   /** A toast; a later one takes its place. */
   broadcast(options: { content?: string; icon?: string; duration?: number; delay?: number }) {
+    // A server may refuse without a word.
+    const content = options.content || this.i18n.get('commonText.refusedTips', '暂时无法办理，请稍后再试')
     const show = () => {
       this.utils.cancelDelay(this.broadcastTimer)
-      this.overlays.toast = { content: options.content ?? '', icon: options.icon }
+      this.overlays.toast = { content, icon: options.icon }
       this.broadcastTimer = this.utils.delay({
         action: () => (this.overlays.toast = null),
         time: options.duration ?? 5000,
