@@ -3,6 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Code, CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CustomPatientService } from './CustomPatientService'
 
@@ -33,6 +34,7 @@ export class CenterService extends Live {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
     private readonly patients: CustomPatientService,
   ) {
     super()
@@ -85,8 +87,8 @@ export class CenterService extends Live {
     this.http.connect<string>({
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'queryInsuranceParameters', WHERE_I_COME_FROM, INSURANCE_URL, USER_INFO, BACKADR },
-      showLoading: false,
-      onSuccess: ({ success, data }) => success && onAddress(data),
+      onSuccess: ({ success, data, message }) =>
+        success ? onAddress(data) : this.message.broadcast({ content: message }),
     })
   }
 
@@ -105,6 +107,6 @@ VumoModule()
   .group('vumo.helvaran.center.service')
   .type('service')
   .name('CenterService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'CustomPatientService'])
+  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'CustomPatientService'])
   .action((...services) => new CenterService(...services))
   .build()
