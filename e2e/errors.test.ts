@@ -55,3 +55,23 @@ test('the app opens where the browser refuses it the device store', async ({ pag
   await page.getByRole('button', { name: '选择医院' }).click()
   await expect(page.getByText('杭州市')).toBeVisible()
 })
+
+test('a device store that gets full keeps nobody from choosing a hospital', async ({ page }) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: '选择医院' }).waitFor()
+  await page.evaluate(() => {
+    const frame = document.body.appendChild(document.createElement('iframe'))
+    const store = frame.contentWindow!.localStorage
+    for (let size = 1 << 20, at = 0; size; at++)
+      try {
+        store.setItem(`filling${at}`, 'x'.repeat(size))
+      } catch {
+        size >>= 1
+      }
+    frame.remove()
+  })
+  await page.getByRole('button', { name: '选择医院' }).click()
+  await page.getByText('朝阳区').click()
+  await page.getByText('北京澄湖医院').click()
+  await expect(page.locator('[data-state="home->MAIN_TAB"]').getByText('北京澄湖医院')).toBeVisible()
+})

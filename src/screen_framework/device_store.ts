@@ -1,32 +1,45 @@
-/** Stands in for a store of the device; it forgets with the page. */
+const DEVICE = Symbol('the store of the device')
+
+/** A store of the device as the page sees it: what the device does not take lasts as long as the page. */
 class PageStore {
   [key: string]: unknown
+  private readonly [DEVICE]?: Storage
+
+  constructor(device?: Storage) {
+    Object.assign(this, device)
+    this[DEVICE] = device
+  }
 
   getItem(key: string) {
     return Object.hasOwn(this, key) ? this[key] : null
   }
   setItem(key: string, value: unknown) {
-    this[key] = String(value)
+    const text = (this[key] = String(value))
+    try {
+      this[DEVICE]?.setItem(key, text)
+    } catch {
+      // The next start had better find nothing than what no longer holds.
+      this[DEVICE]?.removeItem(key)
+    }
   }
   removeItem(key: string) {
     delete this[key]
+    this[DEVICE]?.removeItem(key)
   }
   clear() {
     for (const key of Object.keys(this)) delete this[key]
+    this[DEVICE]?.clear()
   }
 }
 
-/** About what one run of the app writes. */
-const ROOM = ' '.repeat(50_000)
+function find(name: 'localStorage' | 'sessionStorage') {
+  try {
+    return window[name] ?? undefined
+  } catch {
+    return undefined
+  }
+}
 
 // Pages in a frame of another site may be refused their stores, and these may be full: the app works all the same.
-for (const name of ['localStorage', 'sessionStorage'] as const) {
-  let kept = {}
-  try {
-    kept = { ...window[name] }
-    window[name].setItem('room', ROOM)
-    window[name].removeItem('room')
-  } catch {
-    Object.defineProperty(window, name, { value: Object.assign(new PageStore(), kept) })
-  }
-}
+for (const name of ['localStorage', 'sessionStorage'] as const)
+  Object.defineProperty(window, name, { value: new PageStore(find(name)) })
