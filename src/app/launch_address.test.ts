@@ -160,6 +160,11 @@ it('a link meant for another user forgets the remembered one', () => {
   expect(Object.keys(remembered).filter((key) => storage.get(key))).toEqual([])
 })
 
+it('a message link asks a newcomer for the login at once, not for a hospital first', () => {
+  const link = `?wx_forward=report_reminder&patientType=1&hospitalID=2101&${messageLink}#/`
+  expect(startTestApp({ path: link }).router.name).toBe('login')
+})
+
 it.each([
   ['10.0.0.1:8080', 'https://h.test/APP/', 'https://10.0.0.1:8080/APP/'],
   ['http://10.0.0.1:8080', 'https://h.test:1/APP/', 'http://10.0.0.1:8080/APP/'],

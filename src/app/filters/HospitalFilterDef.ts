@@ -1,5 +1,6 @@
 import type { HospitalInfo } from '@/common/records'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
+import { LoginService } from '@/modules/business/login/LoginService'
 import type { Router } from '@/screen_framework/router'
 import type { FilterDef, FilterRequest } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -17,6 +18,7 @@ export class HospitalFilterDef extends Filter {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly selector: HospitalSelectorService,
+    private readonly loginService: LoginService,
   ) {
     super(caches)
   }
@@ -28,6 +30,8 @@ export class HospitalFilterDef extends Filter {
   test() {
     const { hospitalID, wx_forward } = this.launch
     if (hospitalID && wx_forward === 'appointment') return true
+    // The message link that opens the app leads through a login, which makes the link's hospital current.
+    if (!this.router.shown && this.loginService.isWeiXinReqFlag === 1) return true
     const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
     return !!this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id
   }
@@ -61,6 +65,13 @@ VumoModule()
   .group('vumo.helvaran.filters.impl.hospital')
   .type('service')
   .name('HospitalFilterDef')
-  .params(['CacheServiceBus', 'Router', 'VumoMessageService', 'VumoI18nService', 'HospitalSelectorService'])
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'HospitalSelectorService',
+    'LoginService',
+  ])
   .action((...services) => new HospitalFilterDef(...services))
   .build()
