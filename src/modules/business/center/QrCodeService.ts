@@ -1,8 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { ServerResult } from '@/app/HttpServiceBusService'
-import type { CardInfo, HospitalInfo } from '@/common/records'
+import type { HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
@@ -37,26 +36,21 @@ export class QrCodeService extends Live {
     this.filters.invokeChain({
       id: 'USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_FILTER',
       token: 'center->MAIN_TAB',
-      onFinash: () => {
-        const hospital = this.caches
-          .getStorageCache()
-          .get<HospitalInfo>(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO)
-        this.getQrCode(
-          hospital?.id,
-          ({ success, data }) => success && this.open(data?.qrCodeType || 'CARD_NO'),
-        )
-      },
+      onFinash: () => this.getQrCode((type) => this.open(type)),
     })
   }
 
-  private getQrCode(
-    hospitalId: string | undefined,
-    onReply: (reply: ServerResult<{ qrCodeType?: string } | undefined>) => void,
-  ) {
+  /** What the current hospital wants the code to carry. */
+  private getQrCode(onType: (type: string) => void) {
+    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+    const hospitalId = this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id
     this.http.connect<{ qrCodeType?: string } | undefined>({
       url: 'hospitalInform/action/HospitalinforActionC.jspx',
       params: { op: 'queryHospitalParam', hospitalId, paramName: 'qrCodeType' },
-      onSuccess: onReply,
+      onSuccess: ({ success, data, message }) => {
+        if (success) onType(data?.qrCodeType || 'CARD_NO')
+        else this.message.broadcast({ content: message })
+      },
       onError: () => this.tellFailure(),
     })
   }
@@ -79,11 +73,6 @@ export class QrCodeService extends Live {
       onSuccess: ({ success, data }) => (success && data ? onImages(data) : fail()),
       onError: fail,
     })
-  }
-
-  get hasCard() {
-    const { CURRENT_CARD_INFO } = CACHE_CONSTANTS.MEMORY_CACHE
-    return !!this.caches.getMemoryCache().get<CardInfo>(CURRENT_CARD_INFO)?.USER_VS_ID
   }
 
   /** Goes on once a card is chosen. */
