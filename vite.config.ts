@@ -3,9 +3,9 @@ import vue from '@vitejs/plugin-vue'
 import { fileURLToPath } from 'node:url'
 import Icons from 'unplugin-icons/vite'
 import { defineConfig } from 'vitest/config'
-import { demoHospital } from './demo/plugin'
-import { monitorAgent } from './monitor_agent'
-import { vantStyles } from './vant_styles'
+import { demoHospital } from './demo/plugin.ts'
+import { monitorAgent } from './monitor_agent.ts'
+import { vantStyles } from './vant_styles.ts'
 
 const port = Number(process.env.PORT ?? 5173)
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -24,8 +24,14 @@ export default defineConfig({
       polyfills: false,
     }),
     {
-      name: 'plain-script-tags',
+      name: 'plain-scripts',
       enforce: 'post',
+      // Browsers compile a function in parentheses while its script arrives, any other one when it is called.
+      generateBundle(_, files) {
+        const parts = /^(System\.register\(\[.*?\],)(.*?execute:)(.*)\}\}\);/s
+        for (const file of Object.values(files))
+          if (file.type === 'chunk') file.code = file.code.replace(parts, '$1($2($3)}}));')
+      },
       transformIndexHtml: (html) => {
         // The app's script starts to load with the page, not with the script that asks for it.
         const [, app] = /data-src="([^"]*)"/.exec(html) ?? []

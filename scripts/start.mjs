@@ -1,6 +1,5 @@
 // Serves the app with the demo hospital and says where.
-process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true'
-const { createServer } = await import('vite')
+import { createServer } from 'vite'
 
 const port = Number(process.env.PORT ?? 5173)
 try {

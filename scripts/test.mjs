@@ -8,7 +8,7 @@ function run(name, command, env = {}) {
   return new Promise((resolve) => {
     const started = Date.now()
     const child = spawn('npx', ['--no-install', ...command.split(' ')], {
-      env: { ...process.env, FORCE_COLOR: '0', VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true', ...env },
+      env: { ...process.env, FORCE_COLOR: '0', ...env },
       shell: process.platform === 'win32',
     })
     let output = ''

@@ -2,7 +2,6 @@ import { build, preview } from 'vite'
 
 /** Builds the page that shows the widgets alone and serves it; returns its address and what ends the server. */
 export async function serveWidgets() {
-  process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true'
   const outDir = 'test-results/widgets'
   const page = 'e2e/widgets/index.html'
   await build({
