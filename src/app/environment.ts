@@ -6,12 +6,18 @@ import { Overlays } from '@/screen_framework/overlays'
 import { Router } from '@/screen_framework/router'
 import { AppScope } from '@/vumo_framework/AppScope'
 
+type Template = { default: Component }
+
 // A component's file imports what it injects, so every screen brings its services along. The home tab, which
 // nearly every start shows, comes with the app.
-import.meta.glob(['/src/modules/business/hospital/{HospitalController.ts,index.vue}'], { eager: true })
+import.meta.glob('/src/modules/business/hospital/HospitalController.ts', { eager: true })
+const home = import.meta.glob<Template>('/src/modules/business/hospital/index.vue', { eager: true })
 const controllers = import.meta.glob(['/src/modules/**/*Controller.ts', '!**/{Tabs,Hospital}Controller.ts'])
-const templates = import.meta.glob<{ default: Component }>(['/src/modules/**/*.vue', '/src/include/**/*.vue'])
-export const loadScreen = screenLoader(controllers, templates, '/src/')
+const templates = import.meta.glob<Template>([
+  '/src/{modules,include}/**/*.vue',
+  '!**/business/hospital/*.vue',
+])
+export const loadScreen = screenLoader(controllers, templates, '/src/', home)
 
 /** Puts what everything else stands on into the injector. */
 export function setUp(history: BrowserHistory, load = loadScreen) {
