@@ -106,3 +106,16 @@ it.each<[string, object, string[], state: string, shown?: string]>([
     expect(popup?.spec.content ?? toast?.content).toBe(shown)
   },
 )
+
+it.each([
+  [true, 'login', false],
+  [false, HOME, false],
+  [undefined, HOME, true],
+])('a log-off that is answered with %s leads to %s', async (answer, state, isLoggedIn) => {
+  const app = start({ success: false, resultCode: '0000502' })
+  const memory = app.get('CacheServiceBus').getMemoryCache()
+  memory.set(MEMORY_CACHE.IS_LOGIN, true)
+  await app.ask()
+  app.get('Overlays').closePopup(answer)
+  expect([app.router.name, memory.get(MEMORY_CACHE.IS_LOGIN)]).toEqual([state, isLoggedIn])
+})

@@ -169,10 +169,10 @@ export class HttpServiceBusService {
       cancelText: '退出',
       onSelect: (isOk) => {
         if (isOk === undefined) return
-        if (isOk) {
-          baseController.bridgeReady(() => void baseController.send('offline', {}))
-        } else this.LoginService.loginOff()
+        if (isOk) baseController.bridgeReady(() => void baseController.send('offline', {}))
         const page = DeploymentConfig.PARTNER_LOGIN_PAGE
+        // Who logs in again at the partner's comes back to an app that has been loaded anew.
+        if (!isOk || !page) this.LoginService.loginOff()
         if (page) location.href = page
         else this.router.go(isOk ? 'login' : 'home->MAIN_TAB')
       },
