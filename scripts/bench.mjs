@@ -4,44 +4,36 @@ import { join } from 'node:path'
 import { constants, gzipSync } from 'node:zlib'
 import { chromium as driver } from '@playwright/test'
 import { build, preview } from 'vite'
+import { bench as benchList } from './bench_list.mjs'
 import { chromium } from './chromium.mjs'
 
 const OUT = 'test-results/bench'
-const PORT = Number(process.env.PORT ?? 5198)
 const HOME = '[data-state="home->MAIN_TAB"] [id^="helvaran$home"]'
+const TYPES = { js: 'text/javascript', css: 'text/css', svg: 'image/svg+xml', html: 'text/html' }
 const gzip = (data) => gzipSync(data, { level: constants.Z_BEST_COMPRESSION })
 
-/** Compresses as any web server does. */
+/** Compresses, and lets browsers keep files whose names change with their content, as any web server does. */
 const compressed = {
   name: 'compressed',
   configurePreviewServer({ middlewares }) {
     const files = new Map()
+    const read = (name) => {
+      if (!files.has(name)) files.set(name, gzip(readFileSync(join(OUT, name))))
+      return files.get(name)
+    }
     middlewares.use((request, response, next) => {
-      const path = new URL(request.url, 'http://localhost').pathname
-      if (path === '/bare.html') return response.setHeader('Content-Type', 'text/html').end('<p id="bare">.</p>')
-      const type = { js: 'text/javascript', css: 'text/css', svg: 'image/svg+xml', html: 'text/html' }
-      const name = path === '/' ? '/index.html' : path
-      const kind = type[name.split('.').pop()]
-      if (kind && !files.has(name)) {
-        try {
-          files.set(name, gzip(readFileSync(join(OUT, name))))
-        } catch {
-          // Answered by someone else.
-        }
-      }
-      const file = files.get(name)
-      if (file) {
-        response.setHeader('Content-Type', `${kind}; charset=utf-8`)
-        response.setHeader('Content-Encoding', 'gzip')
-        return response.end(file)
-      }
+      const { pathname } = new URL(request.url, 'http://localhost')
+      if (pathname === '/bare.html')
+        return response.setHeader('Content-Type', 'text/html').end('<p id="bare">.</p>')
+      const name = pathname === '/' ? '/index.html' : pathname
+      const type = TYPES[name.split('.').pop()]
       const end = response.end.bind(response)
-      response.end = (body) => {
-        if (!body) return end()
-        response.setHeader('Content-Encoding', 'gzip')
-        return end(gzip(body))
-      }
-      next()
+      response.end = (body) => end(body && response.setHeader('Content-Encoding', 'gzip') && gzip(body))
+      if (!type) return next()
+      response.setHeader('Content-Type', `${type}; charset=utf-8`)
+      response.setHeader('Content-Encoding', 'gzip')
+      response.setHeader('Cache-Control', name.startsWith('/assets/') ? 'max-age=31536000' : 'no-cache')
+      end(read(name))
     })
   },
 }
@@ -56,24 +48,50 @@ async function slowPage(context, { line }) {
   await client.send('Network.enable')
   if (line) {
     const throughput = 1_600_000 / 8
-    const slow = { offline: false, latency: 150, downloadThroughput: throughput, uploadThroughput: throughput }
+    const slow = {
+      offline: false,
+      latency: 150,
+      downloadThroughput: throughput,
+      uploadThroughput: throughput,
+    }
     await client.send('Network.emulateNetworkConditions', slow)
   }
   await client.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   return { page, client }
 }
 
-async function firstLoad(browser, options, path, selector) {
-  const context = await browser.newContext(options)
+/** Milliseconds from the start of a load to the frame that shows an element. */
+const shown = (page, selector) =>
+  page.evaluate(
+    (wanted) =>
+      new Promise((resolve) => {
+        const look = () =>
+          requestAnimationFrame(() => (document.querySelector(wanted) ? resolve(performance.now()) : look()))
+        look()
+      }),
+    selector,
+  )
+
+/** Opens a page: when an element shows and when all the page asks for is there, each with the bytes until then. */
+async function load(context, path, selector) {
   const { page, client } = await slowPage(context, { line: true })
+  const pictures = new Set()
   let bytes = 0
-  client.on('Network.loadingFinished', (event) => (bytes += event.encodedDataLength))
+  let last = 0
+  client.on('Network.requestWillBeSent', ({ requestId, request }) => {
+    if (request.url.startsWith('data:')) pictures.add(requestId)
+  })
+  client.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    if (pictures.has(requestId)) return
+    bytes += encodedDataLength
+    last = Date.now()
+  })
   const started = Date.now()
   await page.goto(path, { waitUntil: 'commit' })
-  await page.waitForSelector(selector)
-  const result = { time: Date.now() - started, bytes }
-  await context.close()
-  return result
+  const usable = { time: await shown(page, selector), bytes }
+  await page.waitForLoadState('networkidle')
+  await page.close()
+  return { usable, complete: { time: last - started, bytes } }
 }
 
 async function changes(browser, options) {
@@ -87,7 +105,7 @@ async function changes(browser, options) {
     return metric('JSHeapUsedSize')
   }
   await page.goto('/')
-  await page.waitForSelector(HOME)
+  await shown(page, HOME)
   const screens = ['#/hospital_selector', '#/home->MAIN_TAB']
   const times = []
   let after50
@@ -101,42 +119,64 @@ async function changes(browser, options) {
   }
   const after500 = await heap()
   await context.close()
-  return { script: median(times), growth: after500 / after50 - 1 }
+  return { script: median(times), growth: `${((after500 / after50 - 1) * 100).toFixed(1)} %` }
 }
+
+// Whoever watches the requests of a page has V8 read its scripts again, unless it notes the places at once.
+const start = (...flags) =>
+  driver.launch({
+    executablePath: chromium(),
+    args: [`--js-flags=${['--no-enable-lazy-source-positions', ...flags].join(' ')}`],
+  })
 
 await build({ logLevel: 'error', build: { outDir: OUT, emptyOutDir: true } })
 const server = await preview({
   logLevel: 'error',
   plugins: [compressed],
   build: { outDir: OUT },
-  preview: { port: PORT },
+  preview: { port: 0, strictPort: false },
 })
-const browser = await driver.launch({ executablePath: chromium() })
-const base = { baseURL: `http://127.0.0.1:${PORT}`, viewport: { width: 375, height: 667 }, locale: 'zh-CN' }
+const browser = await start()
+const interpreting = await start('--max-opt=0')
+const base = { baseURL: server.resolvedUrls.local[0], viewport: { width: 375, height: 667 }, locale: 'zh-CN' }
 try {
   // A person with a hospital, as almost everybody who opens the app.
   const context = await browser.newContext(base)
   const page = await context.newPage()
   await page.goto('/?wx_forward=home&hospitalID=2101#/')
-  await page.waitForSelector(HOME)
+  await shown(page, HOME)
+  await page.waitForLoadState('networkidle')
   const options = { ...base, storageState: await context.storageState() }
   await context.close()
 
-  const home = []
-  const bare = []
-  for (let round = 0; round < 3; round++) {
-    bare.push(await firstLoad(browser, base, '/bare.html', '#bare'))
-    home.push(await firstLoad(browser, options, '/', HOME))
+  const rounds = []
+  for (let round = 0; round < 5; round++) {
+    const visitor = await browser.newContext(options)
+    const bare = await load(visitor, '/bare.html', '#bare')
+    rounds.push({ bare, first: await load(visitor, '/', HOME), next: await load(visitor, '/', HOME) })
+    await visitor.close()
   }
-  const [homeTime, bareTime] = [home, bare].map((loads) => median(loads.map((load) => load.time)))
-  print('Loaded until the home tab is usable', kilobytes(median(home.map((load) => load.bytes))), '250 KB')
-  print('Time until then', `${homeTime} ms, ${(homeTime / bareTime).toFixed(1)} times a bare page`, '4 times')
+  const middle = (pick) => median(rounds.map(pick))
+  const bare = middle((round) => round.bare.usable.time)
+  const time = (ms) => `${ms.toFixed(0)} ms, ${(ms / bare).toFixed(1)} times a bare page`
+  print('Loaded until the home tab is usable', kilobytes(middle(({ first }) => first.usable.bytes)), '250 KB')
+  print('Time until then', time(middle(({ first }) => first.usable.time)), '4 times')
+  print(
+    'Loaded until all of it is there and fresh',
+    kilobytes(middle(({ first }) => first.complete.bytes)),
+    '250 KB',
+  )
+  print('Time until then', time(middle(({ first }) => first.complete.time)))
+  print('Time until it is usable at the next start', time(middle(({ next }) => next.usable.time)))
 
   const { script, growth } = await changes(browser, options)
   print('Script time of a change between two built screens', `${script.toFixed(1)} ms`, '50 ms')
-  print('Memory after 500 changes against 50', `${(growth * 100).toFixed(1)} %`, 'within 10 %')
+  print('Memory after 500 changes against 50', growth, 'within 10 %')
+  // What runs often is compiled again and again, which takes memory too.
+  print('The same without compiled code', (await changes(interpreting, options)).growth)
+  await benchList(browser)
   print('Monitoring agent', kilobytes(gzip(readFileSync(join(OUT, 'monitor/monitor.js'))).length), '10 KB')
 } finally {
-  await browser.close()
+  await Promise.all([browser.close(), interpreting.close()])
   await server.close()
 }
