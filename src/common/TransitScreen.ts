@@ -32,12 +32,15 @@ export abstract class TransitScreen extends Scope {
     this.text = text
   }
 
-  /** Targets come with addresses and replies: what is no state leads home. */
-  protected leadTo(state?: string) {
-    if (state && this.router.states.get(state)) this.router.go(state)
-    else this.goHome()
+  /**
+   * Back from the target does not come here again, where it would only be led on once more. Targets come with
+   * addresses and replies: what is no state leads home.
+   */
+  protected leadTo(state = '') {
+    if (this.router.shown?.scope === this) this.router.makeBehindCurrent()
+    this.router.go(this.router.states.get(state) ? state : 'home->MAIN_TAB')
   }
   goHome() {
-    this.router.go('home->MAIN_TAB')
+    this.leadTo()
   }
 }

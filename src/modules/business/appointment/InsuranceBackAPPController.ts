@@ -39,7 +39,7 @@ export class InsuranceBackAPPController extends TransitScreen {
     // Whoever comes back to this screen is led on again.
     this.caches.getStorageCache().set(INSURANCE_USER_INFO, identity)
     this.records.RECORD = { HOSPITAL_ID, REG_ID }
-    this.hospitals.queryHospitalInfo(HOSPITAL_ID, () => this.router.go(RESULT), this.fail)
+    this.hospitals.queryHospitalInfo(HOSPITAL_ID, () => this.leadTo(RESULT), this.fail)
   }
 }
 

@@ -51,7 +51,7 @@ export class TelAppointmentController extends TransitScreen {
     const { selector } = this
     const go = () => {
       this.depts.HOSPITAL_ID_HISTORY = HOSPITAL_ID
-      this.router.go(RECORDS)
+      this.leadTo(RECORDS)
     }
     this.hospitals.queryHospitalInfo(
       HOSPITAL_ID,

@@ -510,6 +510,8 @@ export class AfterLoginService {
   }
   private leadTo(state: string) {
     this.login.toLoginAfter = undefined
+    const screen = this.router.shown?.scope
+    if (state === HOME && screen instanceof TransitScreen) return screen.goHome()
     this.leaveLoginScreens()
     this.router.go(state)
   }
