@@ -287,6 +287,12 @@ export class HospitalSelectorService extends Live {
     })
   }
 
+  /** Runs once the list of hospitals is there, or cannot be had. */
+  whenListed(action: () => void) {
+    if (this.list) action()
+    else this.getHospitalListData(WHOLE_COUNTRY, WHOLE_COUNTRY, true, action, action)
+  }
+
   hospitalFilter(rows: HospitalRow[], provinceCode: string, cityCode: string, userType: Code): HospitalRow[] {
     if (provinceCode === WHOLE_COUNTRY && cityCode === WHOLE_COUNTRY) return this.list ?? []
     const allowed = String(userType) === '1' ? rows : this.withOwnHospitals(rows)

@@ -119,6 +119,13 @@ export class AfterLoginService {
   // The hospital
 
   handleSelectHos(record: CurrentUserRecord) {
+    const { login } = this
+    const isOfLink = [login.isWeiXinReqFlag, login.isShortMesReqFlag, login.isQrcodeSkip].includes(1)
+    if (login.isAutoPwdLogin && !isOfLink) return this.chooseHospital(record)
+    this.selector.whenListed(() => this.user?.USER_ID === record.USER_ID && this.chooseHospital(record))
+  }
+
+  private chooseHospital(record: CurrentUserRecord) {
     const { login, launch } = this
     if (login.isWeiXinReqFlag === 1) this.selectHospitalOfMessageLink(record)
     else if (login.isShortMesReqFlag === 1) this.selectHospitalOfReportLink()

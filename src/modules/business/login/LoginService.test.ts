@@ -163,6 +163,17 @@ describe('who logs in after somebody else', () => {
     })
   })
 
+  it('gets their own hospital even when the list of hospitals comes late', async () => {
+    const app = startTestApp({ stored: { hospitalInfo: { id: '2201' } } })
+    setFault('queryHospitalName', 'hang')
+    await app.pass(3000)
+    setFault('queryHospitalName', null)
+    app.get('LoginService').doLogin({ user: phone, pwd })
+    await app.pass(3000)
+    const stored = app.get('CacheServiceBus').getStorageCache()
+    expect(stored.get('hospitalInfo')).toMatchObject({ id: '2101' })
+  })
+
   it('has no patient at all when theirs cannot be loaded', async () => {
     const app = await start()
     await app.logIn(...byPassword)

@@ -4,6 +4,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import type { CurrentUserRecord, HospitalInfo, UrlInfoParams } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { QRCodeSkipService } from '@/modules/business/qr_code_bussiness/QRCodeSkipService'
 import type { Router } from '@/screen_framework/router'
 import { decodeLeniently } from '@/screen_framework/states'
@@ -35,6 +36,7 @@ export class SilentLoginService {
     private readonly checks: CenterUtilService,
     private readonly monitor: OperationMonitor,
     private readonly qrCodes: QRCodeSkipService,
+    private readonly hospitals: HospitalSelectorService,
   ) {}
 
   private get memory() {
@@ -134,15 +136,11 @@ export class SilentLoginService {
       userData.HOSPITAL_ID = hospitalId
       return login.handleSelectHos(userData)
     }
-    const start = () => login.selectHospitalFromMessage(hospitalId, { userData })
-    if (start()) return
-    // The hospital list may still be on its way.
-    const again = () => {
-      if (start()) return
+    this.hospitals.whenListed(() => {
+      if (login.selectHospitalFromMessage(hospitalId, { userData })) return
       login.isMessageSkip = false
       this.router.go(HOME)
-    }
-    this.utils.delay({ action: again, time: 1000 })
+    })
   }
 
   autoRegisterAndLogin(patient: NewPatient, route = '', hospitalId?: string) {
@@ -231,6 +229,7 @@ VumoModule()
     'CenterUtilService',
     'OperationMonitor',
     'QRCodeSkipService',
+    'HospitalSelectorService',
   ])
   .action((...services) => new SilentLoginService(...services))
   .build()
