@@ -87,6 +87,8 @@ export class VumoViewService {
 
   private destroy(modal: Modal) {
     this.overlays.modals = this.overlays.modals.filter((one) => one.id !== modal.id)
+    // As with a change of state, nobody waits any more for what the page was doing.
+    this.overlays.spinner = null
     modal.scope?.$destroy()
   }
 

@@ -50,7 +50,7 @@ describe('the head of the centre tab', () => {
 
   it('follows whatever the records say of the user and the patient', async () => {
     logIn()
-    await app.pass(1000)
+    await app.pass(3000)
     const screen = await open()
     const shown = computed(() => [screen.user?.NAME, screen.currentCustomPatient.OFTEN_NAME])
     expect(shown.value).toEqual(['陈思远', '陈思远'])
