@@ -20,7 +20,7 @@ import { FilterConfig } from './FilterConfig'
 import { HttpServiceBus } from './HttpServiceBus'
 import { serverBaseAt } from './launch_address'
 import { LaunchHandling } from './LaunchHandling'
-import { FIXED_HOSPITAL_ROLE, tabStates } from './tabs'
+import { tabStates } from './tabs'
 import '@/modules/business/center/ChangeLanguageService'
 import '@/modules/business/center/CommPatientDetailService'
 import '@/modules/business/hospital/HospitalSelectorService'
@@ -92,7 +92,7 @@ export class BootstrapService extends LaunchHandling {
 
     const { hospitalID, businessType, isShowAllTab, showAllRouter, PublicServiceType } = this.launchRecord
     if (hospitalID && !businessType && !isShowAllTab && showAllRouter !== '1')
-      this.appScope.ROLE_CODE = FIXED_HOSPITAL_ROLE
+      this.appScope.isHospitalFixed = true
     if (PublicServiceType === '020064' && hospitalID && hospitalID === DeploymentConfig.NO_MENU_HOSPITAL_ID)
       this.appScope.hideRightMenu = true
   }
@@ -225,7 +225,7 @@ export class BootstrapService extends LaunchHandling {
 
   /** Marks the tab of a tab state. */
   initTabMenu(stateName: string) {
-    const at = tabStates(this.appScope.ROLE_CODE).findIndex((state) => state === stateName)
+    const at = tabStates(this.appScope).findIndex((state) => state === stateName)
     if (at >= 0) this.views.selectTabView('tabbar', at)
   }
 

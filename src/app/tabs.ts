@@ -1,3 +1,5 @@
+import type { AppScope } from '@/vumo_framework/AppScope'
+
 const PATIENT_TABS = [
   'home->MAIN_TAB',
   'health->MAIN_TAB',
@@ -10,11 +12,9 @@ const DOCTOR_TABS = ['doctorHome->MAIN_TAB', 'doctorCenter->MAIN_TAB'] as const
 export type TabState = (typeof PATIENT_TABS)[number] | (typeof DOCTOR_TABS)[number]
 
 export const DOCTOR_ROLE = 3
-/** A launch address has fixed the hospital: there is no health tab. */
-export const FIXED_HOSPITAL_ROLE = '5'
 
-/** The states that the tab bar offers, in order, to whoever uses the app in this role. */
-export function tabStates(role: string | number | null): readonly TabState[] {
-  if (Number(role) === DOCTOR_ROLE) return DOCTOR_TABS
-  return PATIENT_TABS.filter((state) => String(role) !== FIXED_HOSPITAL_ROLE || state !== 'health->MAIN_TAB')
+/** The states that the tab bar offers, in order; a fixed hospital has no health tab. */
+export function tabStates({ ROLE_CODE, isHospitalFixed }: AppScope): readonly TabState[] {
+  if (Number(ROLE_CODE) === DOCTOR_ROLE) return DOCTOR_TABS
+  return PATIENT_TABS.filter((state) => !isHospitalFixed || state !== 'health->MAIN_TAB')
 }

@@ -8,7 +8,7 @@ export function leaveScreen() {
   const router = injector.get('Router')
   if (router.behind) router.back()
   else if (hasHost()) bridge.closeWebview({})
-  else router.go(tabStates(injector.get('AppScope').ROLE_CODE)[0])
+  else router.go(tabStates(injector.get('AppScope'))[0])
 }
 
 /** The way out of a page that is no screen of its own, such as a modal. */

@@ -12,8 +12,10 @@ export class AppScope extends Scope {
   lookAndFeel: string | null = null
   /** Tab and pull-to-refresh texts of the current language. */
   lang: Partial<Record<LangText, string>> = {}
-  /** "5": a web launch that fixes the hospital; else the role the account acts in. */
+  /** The role the account acts in. */
   ROLE_CODE: string | number | null = null
+  /** The address that opened the app allows no other hospital. */
+  isHospitalFixed = false
   hideRightMenu = false
   IS_SHELL_LOAD = false
   unreadImMessageCount = 0

@@ -2,7 +2,6 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { SelectCardDef } from '@/app/filters/SelectCardDef'
-import { FIXED_HOSPITAL_ROLE } from '@/app/tabs'
 import { isDataBlank } from '@/common/identity'
 import { isOn } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
@@ -156,7 +155,7 @@ export class PatientCardAddController extends Scope {
   }
   /** Elsewhere the card is needed at the current hospital. */
   get canSelectHospital() {
-    return this.isPatientCardEntry && String(this.appScope.ROLE_CODE) !== FIXED_HOSPITAL_ROLE
+    return this.isPatientCardEntry && !this.appScope.isHospitalFixed
   }
 
   // What the user does

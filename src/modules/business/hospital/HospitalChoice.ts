@@ -1,6 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
-import { FIXED_HOSPITAL_ROLE } from '@/app/tabs'
 import type { CityRecord, HospitalInfo, HospitalRow, UrlInfoParams } from '@/common/records'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -40,7 +39,7 @@ export abstract class HospitalChoice extends Scope {
 
   /** A launch may fix the hospital: it alone is listed then. */
   get canSelectHospital() {
-    return String(this.appScope.ROLE_CODE) !== FIXED_HOSPITAL_ROLE
+    return !this.appScope.isHospitalFixed
   }
   get canSelectCity() {
     return this.canSelectHospital

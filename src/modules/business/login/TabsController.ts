@@ -77,7 +77,7 @@ export class TabsController extends Scope {
         open: () => this.views.go('doctorCenter->MAIN_TAB'),
       },
     }
-    return tabStates(this.appScope.ROLE_CODE).map((state) => ({ state, ...tabs[state] }))
+    return tabStates(this.appScope).map((state) => ({ state, ...tabs[state] }))
   }
 
   get homeText() {
