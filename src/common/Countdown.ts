@@ -1,5 +1,14 @@
 import { Live } from '@/screen_framework/scope'
 
+const CODE_WAIT = 120
+
+/** The answer to a request for a verification code. */
+export interface CodeReply {
+  /** "007": a code is on its way already, and `secondsRange` says how long to wait for it. */
+  SECURITY_CODE?: string
+  secondsRange?: string | number
+}
+
 /** Until when something must not be done again. It goes by the clock: a sleeping phone does not stop it. */
 export class Countdown extends Live {
   /** Whole seconds. */
@@ -26,6 +35,10 @@ export class Countdown extends Live {
     this.until = Date.now() + seconds * 1000
     this.timer = setInterval(() => this.tick(), 1000)
     this.tick()
+  }
+  /** Until another code may be asked for. */
+  startForCode(reply?: CodeReply | null) {
+    this.start((reply?.SECURITY_CODE === '007' && Number(reply.secondsRange)) || CODE_WAIT)
   }
   stop() {
     clearInterval(this.timer)

@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { CodeReply } from '@/common/Countdown'
 import { birthDateOf, hasRightCheckCharacter, isIdNo, isMobile, widenIdNo } from '@/common/identity'
 import type { Code, CurrentUserRecord, HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
@@ -14,14 +15,7 @@ import { SelectPatientListService } from '../patients_group/SelectPatientListSer
 import { CustomPatientService } from './CustomPatientService'
 import type { PersonForm } from './PersonForm'
 
-const CODE_WAIT = 120
 const CALL_WAIT = 60
-
-export interface CodeReply {
-  /** "007": `secondsRange` is the time to wait for the next code. */
-  SECURITY_CODE?: string
-  secondsRange?: number
-}
 
 export interface AddedPatient {
   /** Set and not "false": the patient must be authenticated; `msg` asks for it. */
@@ -66,8 +60,8 @@ export class AddCustomPatientService extends Live {
     this.voiceCode = isCall ? { voiceCode: 1, isCountdown: 1 } : {}
     wait.lock()
     const start = ({ data }: ServerResult<CodeReply | undefined>) => {
-      const rest = data?.SECURITY_CODE === '007' && Number(data.secondsRange)
-      wait.start(isCall ? CALL_WAIT : rest || CODE_WAIT)
+      if (isCall) wait.start(CALL_WAIT)
+      else wait.startForCode(data)
       setTimeout(() => (form.isVoiceVerificationCode = true), 1000)
     }
     const release = () => wait.release()

@@ -2,7 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import { Countdown } from '@/common/Countdown'
+import { type CodeReply, Countdown } from '@/common/Countdown'
 import type { Code, HospitalInfo } from '@/common/records'
 import type { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { Live } from '@/screen_framework/scope'
@@ -13,14 +13,6 @@ import type { RsaUtilService } from './RsaUtilService'
 
 export const ACCOUNT = '/user/action/LoginAction.jspx'
 const CODES = '/user/action/DataValidationActionC.jspx'
-const WAIT_SECONDS = 120
-/** A code is on its way already; `secondsRange` says how long to wait for it. */
-const STILL_WAITING = '007'
-
-interface SentCode {
-  SECURITY_CODE?: string
-  secondsRange?: Code
-}
 
 /** What the server knows of a phone that wants a code. */
 interface PhoneBinding {
@@ -112,7 +104,7 @@ export abstract class CodeRequester extends Live {
 
   protected sendSms(phone: string, { messageType = '2', onSent, onOffline }: SmsOptions = {}) {
     this.countdown.lock()
-    this.ask<SentCode | null>({
+    this.ask<CodeReply | null>({
       url: CODES,
       params: {
         op: 'sendRegCheckCodeActionC',
@@ -124,9 +116,8 @@ export abstract class CodeRequester extends Live {
       },
       onSuccess: (reply) => {
         if (!reply.success) return this.refused(reply)
-        const isWaiting = reply.data?.SECURITY_CODE === STILL_WAITING
-        this.countdown.start((isWaiting && Number(reply.data?.secondsRange)) || WAIT_SECONDS)
-        onSent?.(isWaiting ? undefined : reply.message)
+        this.countdown.startForCode(reply.data)
+        onSent?.(reply.data?.SECURITY_CODE === '007' ? undefined : reply.message)
       },
       onError: onOffline,
       onSettled: () => this.countdown.release(),
