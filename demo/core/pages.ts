@@ -15,8 +15,12 @@ const escapes: Record<string, string> = {
 }
 export const escapeHtml = (value: unknown) => String(value ?? '').replace(/[&<>"']/g, (sign) => escapes[sign])
 
+/** Pages below another one are reached from there. */
 const index = () =>
-  `<ul>${[...pages].map(([path, { title }]) => `<li><a href="${path}">${escapeHtml(title)}</a></li>`).join('')}</ul>`
+  `<ul>${[...pages]
+    .filter(([path]) => /^\/demo\/[^/]+$/.test(path))
+    .map(([path, { title }]) => `<li><a href="${path}">${escapeHtml(title)}</a></li>`)
+    .join('')}</ul>`
 
 const style = `body { font: 16px/1.5 system-ui, sans-serif; max-width: 960px; margin: 0 auto; padding: 16px }
   table { border-collapse: collapse } th, td { border: 1px solid #ccc; padding: 4px 8px; text-align: left }

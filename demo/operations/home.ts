@@ -1,48 +1,8 @@
 import { operation, reply } from '../core/operations'
 import { ownAccount } from '../world/accounts'
-import { hospitalOf } from '../world/hospitals'
 import { noticesOf } from '../world/notices'
-import { partnerPage } from '../world/partner_page'
 import { selectedPatient } from '../world/patients'
 import { offer, slide } from '../world/pictures'
-
-const ADVERT = 'advertisement/action/AdvappActionC.jspx'
-
-const adverts = [
-  { ADV_NAME: '护士上门 温暖到家', line: '换药 抽血 术后护理，足不出户', theme: 'leaf', ADV_CLASS: 1 },
-  { ADV_NAME: '一份保障 全家安心', line: '住院津贴与门诊意外保障', theme: 'dawn', ADV_CLASS: 2 },
-  { ADV_NAME: '睡个好觉', line: '听医生讲讲睡眠那些事', theme: 'tea', ADV_CLASS: 1 },
-] as const
-
-operation(ADVERT, 'queryHomeAdvActionC', () =>
-  adverts.map(({ ADV_NAME, line, theme, ADV_CLASS }, index) => ({
-    ADV_ID: String(101 + index),
-    ADV_URL: slide(ADV_NAME, line, theme),
-    ADV_LOCAL: partnerPage(ADV_NAME),
-    ADV_NAME,
-    ADV_CLASS,
-    ADV_IS_SHARE: 1,
-    ADV_SHARE_TITLE: ADV_NAME,
-    ADV_SHARE_DESCRIBE: line,
-  })),
-)
-
-operation(ADVERT, 'queryHospitalIntroduceActionC', ({ params }) => {
-  const row = hospitalOf(params.hospitalId)?.row
-  return (
-    row && {
-      ...row,
-      HOSPITAL_SCORE: 4.8,
-      SHOW_SCORE: true,
-      ADV_HOSPITAL_INTRO: introduction(row.HOSPITAL_NAME),
-    }
-  )
-})
-const introduction = (name: string) =>
-  `<p>${name}集医疗、教学、科研与预防保健于一体，坚持以病人为中心，为周边居民提供全年不间断的诊疗服务。</p>
-<p>门诊时间：周一至周日 8:00 — 17:30，急诊 24 小时开放。</p>`
-
-operation(ADVERT, 'getInsurancePageUrl', () => partnerPage('保险'))
 
 operation('messageCenter/action/MessageCenterActionC.jspx', 'queryMessageNum', (call) => {
   const patient = selectedPatient(ownAccount(call), call.params.hospitalID)
@@ -58,7 +18,8 @@ operation('sortquery/action/SortQueryActionC.jspx', 'getSortParams', () =>
 
 operation('precisionMarketing/action/PrecisionMarketingActionC.jspx', 'queryPMPicture', ({ params }) => {
   const isShown = params.hospitalID === '2101'
-  const isWide = params.PIC_TYPE === '8'
+  // What floats over a screen is round, the others are as wide as the screen.
+  const isWide = params.PIC_TYPE !== '2'
   const PICTURE = {
     PICTURE: isWide ? slide('家庭药箱', '常备常安，按需搭配', 'dawn') : offer('家庭药箱', 'dawn'),
     BUSINESS_ID: '31',

@@ -1,4 +1,5 @@
 import { operation, reply, store } from '../core/operations'
+import { healthSite } from '../world/health_site'
 import { partnerPage } from '../world/partner_page'
 import { PATIENT_LIMIT } from '../world/patients'
 
@@ -19,7 +20,7 @@ export const systemParams = store<Record<string, string | number>>(() => ({
   RISK_SWITCH: 'true',
   RISK_URL: partnerPage('保险'),
   RISK_URL_WEIXIN: partnerPage('保险'),
-  HEALTH_URL: partnerPage('健康资讯'),
+  HEALTH_URL: healthSite,
   INTELLIGENT_GUIDE_URL: partnerPage('智能导诊'),
   RISK_PROMOTION_SWITCH: '1',
   RISK_PROMOTION_START_TIME: '2026-01-01 00:00:00',

@@ -96,17 +96,28 @@ export const commonParams: Record<string, string | number> = {
   MedicalPay: '0',
 }
 
-interface Description extends Partial<Omit<DemoHospital, 'row'>> {
+interface Description extends Partial<Omit<DemoHospital, 'row' | 'slides'>> {
   id: string
   name: string
   city: string
   address: string
   level: string
   colour?: string
+  slides?: string[]
   more?: Partial<HospitalRow>
 }
 
-function hospital({ id, name, city, address, level, colour = '#1c8f8a', more, ...rest }: Description) {
+function hospital({
+  id,
+  name,
+  city,
+  address,
+  level,
+  colour = '#1c8f8a',
+  more,
+  slides = [],
+  ...rest
+}: Description) {
   const { CITY_CODE, CITY_NAME, PROVINCE_CODE, PROVINCE_NAME } = placeOf(city)
   const row: HospitalRow = {
     HOSPITAL_ID: id,
@@ -124,11 +135,16 @@ function hospital({ id, name, city, address, level, colour = '#1c8f8a', more, ..
     GENERAL_HOSPITALS_ID: 0,
     ...more,
   }
-  const made: DemoHospital = { row, rights: rightsOf(everything), rules: [], slides: [], params: {}, ...rest }
+  const made: DemoHospital = {
+    row,
+    rights: rightsOf(everything),
+    rules: [],
+    slides: slides.map((ADV_URL, index) => ({ ADV_ID: `${id}${index + 1}`, ADV_URL })),
+    params: {},
+    ...rest,
+  }
   return made
 }
-
-const slidesOf = (...urls: string[]) => urls.map((ADV_URL, index) => ({ ADV_ID: String(index + 1), ADV_URL }))
 
 const yunlu = {
   GENERAL_HOSPITALS_ID: 3300,
@@ -146,7 +162,7 @@ export const hospitals: DemoHospital[] = [
     city: '110101',
     address: '仅供体验，不提供真实就诊服务',
     level: '体验医院',
-    slides: slidesOf(slide('体验医院', '先试一试，再去就诊', 'tea')),
+    slides: [slide('体验医院', '先试一试，再去就诊', 'tea')],
   }),
   hospital({
     id: '2101',
@@ -154,11 +170,11 @@ export const hospitals: DemoHospital[] = [
     city: '110105',
     address: '北京市朝阳区澄湖东路18号',
     level: '三级甲等',
-    slides: slidesOf(
+    slides: [
       slide('安心就医 从容每一天', '预约 缴费 查报告，一部手机就够了', 'sea'),
       slide('体检季 关爱父母', '为家人预约一次全面检查', 'dawn'),
       slide('名医在线 问诊到家', '复诊开药不再奔波', 'leaf'),
-    ),
+    ],
     params: { MedicalPay: '1' },
   }),
   hospital({
@@ -178,7 +194,7 @@ export const hospitals: DemoHospital[] = [
     level: '三级甲等',
     colour: '#3b7dd8',
     more: yunlu,
-    slides: slidesOf(slide('一院三区 同质服务', '就近选择您的院区', 'sea')),
+    slides: [slide('一院三区 同质服务', '就近选择您的院区', 'sea')],
   }),
   hospital({
     id: '2202',
@@ -189,7 +205,7 @@ export const hospitals: DemoHospital[] = [
     colour: '#3b7dd8',
     more: yunlu,
     rights: rightsOf(everything, { INPATIENTPAYMENTRECORD: '城北院区暂无住院部' }),
-    slides: slidesOf(slide('城北院区 全新启用', '门诊时间 8:00 — 17:30', 'sea')),
+    slides: [slide('城北院区 全新启用', '门诊时间 8:00 — 17:30', 'sea')],
   }),
   hospital({
     id: '2203',
@@ -199,7 +215,7 @@ export const hospitals: DemoHospital[] = [
     level: '三级乙等',
     colour: '#e58a4e',
     more: yunlu,
-    slides: slidesOf(slide('陪伴孩子健康长大', '儿童专科门诊全年无休', 'dawn')),
+    slides: [slide('陪伴孩子健康长大', '儿童专科门诊全年无休', 'dawn')],
   }),
   hospital({
     id: '2301',
@@ -227,7 +243,7 @@ export const hospitals: DemoHospital[] = [
       REMARK_USER: '1',
       qrCodeType: 'USER_ID',
     },
-    slides: slidesOf(slide('冬病夏治 调养有时', '三伏贴门诊窗口现场预约', 'tea')),
+    slides: [slide('冬病夏治 调养有时', '三伏贴门诊窗口现场预约', 'tea')],
   }),
   hospital({
     id: '2401',
@@ -257,7 +273,7 @@ export const hospitals: DemoHospital[] = [
         ],
       },
     ],
-    slides: slidesOf(slide('看见更清晰的世界', '青少年近视防控门诊', 'sea')),
+    slides: [slide('看见更清晰的世界', '青少年近视防控门诊', 'sea')],
   }),
   hospital({
     id: '2501',
@@ -266,7 +282,7 @@ export const hospitals: DemoHospital[] = [
     address: '新疆维吾尔自治区乌鲁木齐市雪岭街31号',
     level: '三级甲等',
     colour: '#4c6fb1',
-    slides: slidesOf(slide('天山脚下 守护健康', '双语导诊 温馨服务', 'dawn')),
+    slides: [slide('天山脚下 守护健康', '双语导诊 温馨服务', 'dawn')],
   }),
   hospital({
     id: '2601',
@@ -277,7 +293,7 @@ export const hospitals: DemoHospital[] = [
     colour: '#3f9a62',
     // Not open to everybody yet: only accounts that belong to it see it.
     more: { STATUS: '2' },
-    slides: slidesOf(slide('试运行 欢迎体验', '您的建议让我们更好', 'leaf')),
+    slides: [slide('试运行 欢迎体验', '您的建议让我们更好', 'leaf')],
   }),
 ]
 

@@ -1,7 +1,7 @@
 import { page } from '../core/pages'
 
 /** The app accepts only whole web addresses for pages outside it. */
-const origin = `http://127.0.0.1:${process.env.PORT ?? 5173}`
+export const origin = `http://127.0.0.1:${process.env.PORT ?? 5173}`
 
 /** The address of the page that stands for every partner's (nurses, insurance, health information ...). */
 export const partnerPage = (topic: string) => `${origin}/demo/partner?topic=${encodeURIComponent(topic)}`
