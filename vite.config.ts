@@ -45,6 +45,8 @@ export default defineConfig({
   // Every component is written with `setup`.
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': folder('src'), '@demo': folder('demo') } },
+  // `npm run bench` watches what the start loads.
+  build: { chunkSizeWarningLimit: 600, rolldownOptions: { checks: { bundlerTimings: false } } },
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
   test: { environment: 'happy-dom', include: ['{src,demo}/**/*.test.ts'] },
