@@ -128,7 +128,7 @@ it('tells the rights of an open hospital and why another one is closed', async (
 /** What the app asks for so far, by endpoint. */
 const operations = {
   [LOGIN]:
-    'login getAppUUID registUserAndPatient phoneNumExistForLogin ifShowGuid checkPhoneNumDiff PhoneNumExist register registerThirdPartyUser bindThirdPartyUser changepwdByphone checkNameAndScd queryUserInfo updateUserAccountInfo updateUserAccountPhone updateUserHospital WXLogin loginPersonalization loginForQuillon telAppointLogin insuranceBackAppLogin',
+    'login getAppUUID registUserAndPatient phoneNumExistForLogin ifShowGuid checkPhoneNumDiff PhoneNumExist register registerThirdPartyUser bindThirdPartyUser changepwdByphone checkNameAndScd queryUserInfo updateUserAccountInfo updateUserAccountPhone updateUserHospital WXLogin loginPersonalization loginForQuillon telAppointLogin insuranceBackAppLogin updateUserView queryManagerInfo loginUserBySuper',
   [PATIENT]:
     'queryCustomPatient selectedCustomPatient updateSelectFlag addCustomPatient deleteCustomPatient updateCardByUserVsId queryBindCardNo updateCustomPatient queryCardList uploadPatientImage uploadPatientImageFromWx',
   [HOSPITAL]: 'queryHosConfig queryHospitalParam queryShowHelpActionC',
@@ -140,6 +140,8 @@ const operations = {
   'baidupush/action/AppPushActionC.jspx': 'registerBaiduPushUserActionC',
   'version/action/VersionManagerActionC.jspx': 'checkUserIsWhite',
   'user/action/QRCodeBusinessActionC.jspx': 'checkUserExist',
+  'appoint/action/DoctorPatientRelationActionC.jspx': 'getDoctorPatientInfoActionC',
+  'UserRoleManagementBackground/action/UserRoleManagementBackgroundActionC.jspx': 'queryAll',
   [CODES]: 'sendRegCheckCodeActionC requestVoiceCodeActionC',
   [LINK]: 'queryUserInfoStatus checkActivationCodeAndActivate checkActivationCodeAndRegistPatient',
   'config/action/ParamsystemActionC.jspx': 'querySysParams',

@@ -183,7 +183,14 @@ function firstAccounts(): Account[] {
     }),
     account({
       phone: '13800138001',
-      user: { NAME: '周若宁', SEX: 2, ID_NO: idNumber('1992-08-26', 64), FLAG: 1 },
+      user: {
+        NAME: '周若宁',
+        SEX: 2,
+        ID_NO: idNumber('1992-08-26', 64),
+        FLAG: 1,
+        DOCTOR_CODE: 'D0102',
+        DOCTOR_HOSPITAL_ID: '2101',
+      },
     }),
     account({ phone: '13800138002', user: { NAME: '赵明川' }, fails: Infinity }),
     account({

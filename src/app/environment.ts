@@ -12,7 +12,10 @@ type Template = { default: Component }
 // nearly every start shows, comes with the app.
 import.meta.glob('/src/modules/business/hospital/HospitalController.ts', { eager: true })
 const home = import.meta.glob<Template>('/src/modules/business/hospital/index.vue', { eager: true })
-const controllers = import.meta.glob(['/src/modules/**/*Controller.ts', '!**/{Tabs,Hospital}Controller.ts'])
+const controllers = import.meta.glob([
+  '/src/modules/**/{*Controller,AdministratorLogin}.ts',
+  '!**/{Tabs,Hospital}Controller.ts',
+])
 // Screens are named in small letters, the components in them with a capital.
 const templates = import.meta.glob<Template>([
   '/src/{modules,include}/**/[a-z]*.vue',

@@ -1,8 +1,6 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { isOn } from '@/common/flags'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
-import type { CurrentUserRecord, CustomPatient } from '@/common/records'
+import type { CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -20,7 +18,6 @@ export class AddCustomPatientController extends Scope {
   isSending = false
 
   constructor(
-    private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
@@ -44,25 +41,10 @@ export class AddCustomPatientController extends Scope {
     this.record('submit')
     const { userInfo, service } = this
     if (this.isSending || !service.submit(userInfo)) return
-    const { OFTEN_NAME, ID_NO, PHONE, SEX, DATE_OF_BIRTH, IS_CHILD, needsCode, loginNum } = userInfo
-    const { USER_ID } = this.user ?? {}
-    const postdata = {
-      STATUS: 1,
-      SECURITY_CODE: needsCode ? loginNum : '',
-      SEX,
-      IS_CHILD: IS_CHILD ? 1 : 0,
-      DATE_OF_BIRTH,
-      USER_ID,
-      OFTEN_NAME: OFTEN_NAME.trim(),
-      PHONE,
-      ID_NO,
-      FLAG: 1,
-      ID_NO_SECERT: ID_NO,
-    }
+    const { OFTEN_NAME, ID_NO, PHONE } = userInfo
     this.isSending = true
-    service.isNeedMessageCode = needsCode
-    service.addCustomPatient(
-      JSON.stringify(postdata),
+    service.addPerson(
+      userInfo,
       service.hospitalId,
       ({ success, message, data }) => {
         const failed = this.i18n.get('add_patient_info.addPeopleFalse', '添加就诊者失败！')
@@ -104,28 +86,11 @@ export class AddCustomPatientController extends Scope {
 
   /** The patient picker goes on with whom it has added. */
   private makeCurrent(userVsId?: string) {
-    const finish = () => this.finish()
-    const select = (patient: CustomPatient) =>
-      this.patients.updateSelectFlag(patient, this.service.hospitalId, ({ success }) => {
-        if (!success) return finish()
-        this.patients.makeCurrent({ ...patient, IS_SELECTED: 1 })
-        this.close()
-        this.router.go('questionnaire_search')
-      })
-    this.patients.queryCustomPatient(
-      this.user?.USER_ID ?? '',
-      ({ data }) => {
-        const patient = data?.find(({ USER_VS_ID }) => USER_VS_ID === userVsId)
-        if (patient) select(patient)
-        else finish()
-      },
-      finish,
-    )
-  }
-
-  private get user() {
-    const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
-    return this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
+    const goOn = () => {
+      this.close()
+      this.router.go('questionnaire_search')
+    }
+    this.patients.selectAdded(userVsId, this.service.hospitalId, goOn, () => this.finish())
   }
 }
 
@@ -134,7 +99,6 @@ VumoModule()
   .type('controller')
   .name('AddCustomPatientController')
   .params([
-    'CacheServiceBus',
     'Router',
     'VumoMessageService',
     'VumoI18nService',

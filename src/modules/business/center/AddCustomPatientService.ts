@@ -25,6 +25,8 @@ export interface AddedPatient {
   USER_VS_ID?: string
 }
 
+type Answers = [onReply: (reply: ServerResult<AddedPatient | undefined>) => void, onSettled?: () => void]
+
 /** What the opener of the add-patient modal hands over, and the modal's requests and checks. */
 export class AddCustomPatientService extends Live {
   /** What to refresh after an add: 1 the patient list, 3 the screen in `Restart`, 4 the patient picker. */
@@ -106,12 +108,27 @@ export class AddCustomPatientService extends Live {
     })
   }
 
-  addCustomPatient(
-    postdata: string,
-    hospitalId: string,
-    onReply: (reply: ServerResult<AddedPatient | undefined>) => void,
-    onSettled?: () => void,
-  ) {
+  /** Adds the person of a form to the account. */
+  addPerson(form: PersonForm, hospitalId: string, ...answers: Answers) {
+    const { OFTEN_NAME, ID_NO, PHONE, SEX, DATE_OF_BIRTH, IS_CHILD, needsCode, loginNum } = form
+    const postdata = {
+      STATUS: 1,
+      SECURITY_CODE: needsCode ? loginNum : '',
+      SEX,
+      IS_CHILD: IS_CHILD ? 1 : 0,
+      DATE_OF_BIRTH,
+      USER_ID: this.user?.USER_ID,
+      OFTEN_NAME: OFTEN_NAME.trim(),
+      PHONE,
+      ID_NO,
+      FLAG: 1,
+      ID_NO_SECERT: ID_NO,
+    }
+    this.isNeedMessageCode = needsCode
+    this.addCustomPatient(JSON.stringify(postdata), hospitalId, ...answers)
+  }
+
+  addCustomPatient(postdata: string, hospitalId: string, ...[onReply, onSettled]: Answers) {
     this.http.connect<AddedPatient | undefined>({
       url: '/center/action/CustomPatientAction.jspx',
       params: {

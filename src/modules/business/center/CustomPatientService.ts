@@ -101,6 +101,25 @@ export class CustomPatientService extends Live {
     memory.set(MEMORY_CACHE.CURRENT_CARD_INFO, card)
   }
 
+  /** Makes a patient who was just added the current one. */
+  selectAdded(userVsId: string | undefined, hospitalId: string, onSelected: () => void, onFail: () => void) {
+    const select = (patient: CustomPatient) =>
+      this.updateSelectFlag(patient, hospitalId, ({ success }) => {
+        if (!success) return onFail()
+        this.makeCurrent({ ...patient, IS_SELECTED: 1 })
+        onSelected()
+      })
+    this.queryCustomPatient(
+      this.user?.USER_ID ?? '',
+      ({ data }) => {
+        const patient = data?.find(({ USER_VS_ID }) => USER_VS_ID === userVsId)
+        if (patient) select(patient)
+        else onFail()
+      },
+      onFail,
+    )
+  }
+
   /** Takes the selected patient and the card used for them over from the server. */
   reloadCurrent(hospitalId: string | undefined, onDone: () => void) {
     const isStillAsked = this.noteCurrent()

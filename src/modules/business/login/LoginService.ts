@@ -298,6 +298,10 @@ export class LoginService extends Live {
   messageAutoLogin(reply: LinkReply, route?: string, hospitalId?: string) {
     this.silent.messageAutoLogin(reply, route, hospitalId)
   }
+  /** Logs in an account that the server named; its hospital and patient are chosen before the route opens. */
+  logInAndOpen(record: CurrentUserRecord, route?: string, hospitalId?: string) {
+    this.silent.logInAndOpen(record, route, hospitalId)
+  }
   autoRegisterAndLogin(patient: NewPatient, route?: string, hospitalId?: string) {
     this.silent.autoRegisterAndLogin(patient, route, hospitalId)
   }

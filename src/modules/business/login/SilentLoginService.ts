@@ -143,6 +143,15 @@ export class SilentLoginService {
     })
   }
 
+  logInAndOpen(record: CurrentUserRecord, route = '', hospitalId?: string) {
+    const { login } = this
+    login.takeOverLogin(record)
+    login.isMessageSkip = true
+    login.skipRoute = decodeLeniently(route)
+    if (hospitalId) login.handleSelectHos(record)
+    else login.getSelectCustomInfo()
+  }
+
   autoRegisterAndLogin(patient: NewPatient, route = '', hospitalId?: string) {
     const { login } = this
     const { PHONE_NUMBER, ID_NO, NAME, REGISTER_SOURCE } = patient
@@ -151,11 +160,7 @@ export class SilentLoginService {
     if (!this.checks.validateMobil(PHONE_NUMBER)) return
     login.submitUserAndPatient(patient, hospitalId, (record) => {
       login.loginOff()
-      login.takeOverLogin(record)
-      login.isMessageSkip = true
-      login.skipRoute = decodeLeniently(route)
-      if (hospitalId) login.handleSelectHos(record)
-      else login.getSelectCustomInfo()
+      login.logInAndOpen(record, route, hospitalId)
       const known = this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
       const launch = { ...known, USER_ID: record.USER_ID, isLogin: '1' }
       this.memory.set(MEMORY.URL_INFO_HOSPITAL, launch)

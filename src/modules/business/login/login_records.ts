@@ -69,7 +69,7 @@ export interface NewPatient {
   REGISTER_SOURCE?: Code
   OPEN_ID?: string
   CHECK_CODE?: string
-  isCheckSecurityCode?: Code
+  isCheckSecurityCode?: boolean
   DATE_OF_BIRTH?: string
   SEX?: Code
   IS_CHILD?: Code

@@ -2,6 +2,7 @@ import { setFault } from '@demo/core/operations'
 import { accountByPhone } from '@demo/world/accounts'
 import { expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import type { DoctorPatientRelationController } from '@/modules/business/doctor_patient_relation/DoctorPatientRelationController'
 import type { Params } from '@/screen_framework/router'
 import { MAIN_VIEW } from '@/screen_framework/states'
 
@@ -68,17 +69,18 @@ it.each([
   expect(screen).toMatchObject({ state: 'failed' })
 })
 
-it('hands a known patient over where the hospital needs a card number, and forgets them with the next code', async () => {
+it('hands a known patient over where the hospital needs a card number, and nobody to the next code', async () => {
   const app = await scan(`businessType=4&${hospital}&${known}`, { queryPayResType: 1 })
-  const relation = app.get('DoctorPatientRelationService')
-  const person = accountByPhone('13800138000')!.patients[0]
-  expect(relation).toMatchObject({
-    paymentAdditionalCard: true,
-    patientInfo: { OFTEN_NAME: person.OFTEN_NAME, ID_NO: person.ID_NO, PHONE: person.PHONE },
-    retInfo: { PHONE_NUMBER: '13800138000' },
+  const patientPage = () => app.router.shown?.scope as DoctorPatientRelationController
+  const { OFTEN_NAME: patientName, ID_NO: idNo } = accountByPhone('13800138000')!.patients[0]
+  expect(patientPage()).toMatchObject({
+    needsCard: true,
+    notCheckCode: true,
+    patientInfo: { patientName, idNo },
   })
   app.get('CacheServiceBus').getMemoryCache().set('urlInfoParams', { businessType: '8' })
-  app.router.back()
   await app.go('qrcode_skip_controller')
-  expect([relation.patientInfo, relation.retInfo]).toEqual([undefined, undefined])
+  await app.pass()
+  expect(app.router.name).toBe('doctor_patient_relation')
+  expect(patientPage()).toMatchObject({ notCheckCode: false, patientInfo: { patientName: '', idNo: '' } })
 })

@@ -15,7 +15,6 @@ import { isAccount } from '@/modules/business/login/login_records'
 import { LoginService } from '@/modules/business/login/LoginService'
 import type { Injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
-import { decodeLeniently } from '@/screen_framework/states'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -146,7 +145,7 @@ export class QRCodeController extends TransitScreen {
       if (business.known) business.known(account, found?.customPatient)
       else this.enter(account)
     } else if (business.unknown) business.unknown(account)
-    else this.router.go(PATIENT_PAGE)
+    else this.leadTo(PATIENT_PAGE)
   }
 
   /** Adds to the launch record, which the patient-data pages read too. */
@@ -157,14 +156,9 @@ export class QRCodeController extends TransitScreen {
 
   /** Logs the account in; the login makes the code's hospital current and opens the target. */
   private enter(account: KnownAccount) {
-    const { login } = this
-    login.takeOverLogin(account)
-    login.isMessageSkip = true
-    login.skipRoute = decodeLeniently(this.target)
-    if (this.launch.hospitalID) {
-      login.isQrcodeSkip = 1
-      login.handleSelectHos(account)
-    } else login.getSelectCustomInfo()
+    const { hospitalID } = this.launch
+    if (hospitalID) this.login.isQrcodeSkip = 1
+    this.login.logInAndOpen(account, this.target, hospitalID)
   }
 
   private giveUp(content = '二维码信息不完整，请重新扫描') {
@@ -193,7 +187,7 @@ export class QRCodeController extends TransitScreen {
   /** Leads to the page that asks for the patient, with what is known already. */
   private identify(known: Partial<DoctorPatientRelationService>) {
     Object.assign(this.services.get('DoctorPatientRelationService'), known)
-    this.router.go(PATIENT_PAGE)
+    this.leadTo(PATIENT_PAGE)
   }
 
   private checkReports(account?: KnownAccount) {
@@ -295,7 +289,7 @@ export class QRCodeController extends TransitScreen {
     const kind = Number(registType ?? 0)
     if (!kind || (kind === 1 && !deptType)) return this.identify({ registType, deptType })
     Object.assign(this.services.get('DeptPatientRelationService'), { registType, deptType, isChild })
-    this.router.go('dept_patient_relation')
+    this.leadTo('dept_patient_relation')
   }
 
   // A doctor
@@ -324,7 +318,7 @@ export class QRCodeController extends TransitScreen {
       doctorName,
       deptName,
     })
-    this.router.go('record_patient_idCard')
+    this.leadTo('record_patient_idCard')
   }
 
   /** Shows a doctor to a guest. */

@@ -14,6 +14,8 @@ export class ClinicPaymentReviseService extends Live implements KeepsPerson {
   HOSPITALID_TREE?: string
   fromRecordHospitalId?: string
   CLINIC_NO?: string
+  /** The card number that a QR code's page has asked for. */
+  queryObj?: { patientId: string }
   /** The hospital chosen for the next query instead of the current one. */
   hospitalSelId?: string
   hospitalSelName?: string
@@ -24,7 +26,7 @@ export class ClinicPaymentReviseService extends Live implements KeepsPerson {
   }
 
   forgetPerson() {
-    this.CLINIC_NO = undefined
+    this.CLINIC_NO = this.queryObj = undefined
   }
 
   /** Names the page that shows the bills; `flag` 1 stands for the current hospital's grid. */

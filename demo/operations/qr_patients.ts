@@ -1,0 +1,47 @@
+import { isIdNo } from '../../src/common/identity'
+import { operation, Refusal } from '../core/operations'
+import { idNumber } from '../world/accounts'
+
+// What the pages behind the QR codes of doctors and departments ask.
+
+const doctors: Record<string, { doctorName: string; deptName: string; doctorSex: number }> = {
+  D0101: { doctorName: '沈知行', deptName: '心内科', doctorSex: 1 },
+}
+
+operation('third:pay_consult/getConsultDoctorInf', '', ({ params }) => {
+  const doctor = doctors[params.doctorCode ?? '']
+  if (!doctor) throw new Refusal('没有找到该医生')
+  return { doctorVo: { ...doctor, doctorPhoto: '' } }
+})
+
+operation('appoint/action/DoctorPatientRelationActionC.jspx', 'getDoctorPatientInfoActionC', ({ params }) => {
+  if (!params.DOCTOR_QR_CODE) throw new Refusal('医生二维码已失效，请重新扫描')
+  if (!isIdNo(params.ID_NO ?? '')) throw new Refusal('身份证格式错误！')
+  return { DOCTOR_INFO: doctors.D0101 }
+})
+
+/** Whom the departments follow up, by inpatient and outpatient number. */
+const followed = [
+  {
+    name: '许秋兰',
+    hospitalizationNo: '260318',
+    clinicNo: '88012',
+    userInfo: {
+      idNo: idNumber('1961-09-02', 28),
+      dateOfBirth: '1961-09-02',
+      sex: 2,
+      phoneNumber: '13700137001',
+    },
+  },
+]
+
+operation('third:patientDoctor/follow/moxen/userInfo', '', ({ params }) => {
+  const isOutpatient = params.deptType === '1'
+  const found = followed.find(
+    ({ name, hospitalizationNo, clinicNo }) =>
+      name === params.patientName &&
+      (isOutpatient ? clinicNo === params.clinicNo : hospitalizationNo === params.hospitalizationNo),
+  )
+  if (!found) return { followCode: '002' }
+  return { followCode: '000', userInfo: { ...found.userInfo, deptType: params.deptType } }
+})

@@ -1,0 +1,208 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import type { CurrentUserRecord } from '@/common/records'
+import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import type { NewPatient } from '@/modules/business/login/login_records'
+import { ClinicPaymentReviseService } from '@/modules/business/my_wallet/clinic_payment/ClinicPaymentReviseService'
+import { PerpaidPayInfoService } from '@/modules/business/my_wallet/perpaid/PerpaidPayInfoService'
+import { PerpaidService } from '@/modules/business/my_wallet/perpaid/PerpaidService'
+import { ReportMultipleService } from '@/modules/business/report_multiple/ReportMultipleService'
+import { decodeLeniently } from '@/screen_framework/states'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { DOCTOR_SOURCE, PAGE_SERVICES, type PageServices, PatientPage } from './PatientPage'
+
+const HOME = 'home->MAIN_TAB'
+const ENTRY = 'qrcode_skip_controller'
+const HAN = /[\u4E00-\u9FA5]/
+
+/** What the codes are for, by business type, and how the server counts the accounts that they bring. */
+const BUSINESSES: Partial<Record<string, { name: string; source: string; hint?: string }>> = {
+  1: { name: '关注医生', source: DOCTOR_SOURCE },
+  2: { name: '查询报告', source: '100002', hint: '如需查看住院报告单，请输入住院号' },
+  3: { name: '充值就诊卡', source: '100003' },
+  4: { name: '门诊缴费', source: '100004' },
+  5: { name: '缴纳住院预交金', source: '100005', hint: '请输入住院号' },
+  8: { name: '咨询医生', source: '100006' },
+  9: { name: '随访', source: '10' },
+}
+
+/** Asks for the patient whom the code of a hospital's service is for. */
+export class DoctorPatientRelationController extends PatientPage {
+  patientInfo = this.emptyPatient()
+  isGuideShow = false
+  /** Came with the code. */
+  guideNumReadonly = false
+  /** The account of whoever has scanned the code; its patient is known. */
+  private account?: CurrentUserRecord
+
+  constructor(
+    private readonly reports: ReportMultipleService,
+    private readonly payments: ClinicPaymentReviseService,
+    private readonly deposits: PerpaidService,
+    private readonly topUps: PerpaidPayInfoService,
+    private readonly texts: CenterUtilService,
+    ...services: PageServices
+  ) {
+    super(...services)
+    this.relation.isGuideShow(() => (this.isGuideShow = true))
+    this.onVisit(
+      'doctor_patient_relation',
+      this.skipWhenLoggedIn(() => this.enter()),
+      () => this.leave(),
+    )
+  }
+
+  private emptyPatient() {
+    return { patientName: '', phoneNumber: '', idNo: '', msgCode: '', cardNo: '', inpNo: '', guideNum: '' }
+  }
+  private enter() {
+    const { guideNo = '' } = this.launch
+    this.patientInfo = { ...this.emptyPatient(), guideNum: guideNo }
+    this.guideNumReadonly = !!guideNo
+    const { patientInfo: { OFTEN_NAME, PHONE, ID_NO } = {}, retInfo } = this.relation
+    const isKnown = OFTEN_NAME && PHONE && ID_NO
+    this.account = isKnown ? retInfo : undefined
+    if (this.account)
+      Object.assign(this.patientInfo, { patientName: OFTEN_NAME, phoneNumber: PHONE, idNo: ID_NO })
+  }
+  private leave() {
+    this.countdown.stop()
+    // Nobody else may be taken for them.
+    this.relation.forgetPerson()
+  }
+
+  private get businessType() {
+    return Number(this.launch.businessType)
+  }
+  get business() {
+    return BUSINESSES[this.businessType]
+  }
+  /** A known patient needs no code. */
+  get notCheckCode() {
+    return !!this.account
+  }
+  get needsCard() {
+    const { reportAdditionalCard, paymentAdditionalCard } = this.relation
+    return this.businessType === 2
+      ? reportAdditionalCard === 1
+      : this.businessType === 4 && !!paymentAdditionalCard
+  }
+  /** Only deposits cannot do without it. */
+  get asksInpNo() {
+    const { reportAdditionalInpNo, paymentAdditionalInpNo } = this.relation
+    return this.businessType === 2
+      ? reportAdditionalInpNo === 1
+      : this.businessType === 5 && !!paymentAdditionalInpNo
+  }
+
+  submit() {
+    if (!this.isComplete()) return
+    const {
+      patientName: NAME,
+      phoneNumber: PHONE_NUMBER,
+      idNo: ID_NO,
+      msgCode: CHECK_CODE,
+    } = this.patientInfo
+    const patient = { NAME: NAME.trim(), PHONE_NUMBER, ID_NO, CHECK_CODE }
+    this.handOver()
+    if (this.account) this.enterKnownAccount(this.account)
+    else if (this.business) this.checkGuide((guide) => this.registerForBusiness({ ...patient, ...guide }))
+    else this.registerFromMessage(patient)
+  }
+
+  private isComplete() {
+    const { patientName, phoneNumber, idNo, msgCode, cardNo, inpNo } = this.patientInfo
+    const isProved = () =>
+      this.hasPhone(phoneNumber) && this.hasIdNo(idNo) && this.has(msgCode, '请输入验证码！')
+    return (
+      this.has(patientName, '请输入您的真实姓名') &&
+      (this.notCheckCode || isProved()) &&
+      (!this.needsCard || this.hasNumber(cardNo, '就诊卡号')) &&
+      (!this.asksInpNo || this.businessType !== 5 || this.hasNumber(inpNo, '住院号'))
+    )
+  }
+  private hasNumber(number: string, name: string) {
+    const isRight = number.length <= 50 && !HAN.test(number)
+    return this.has(number, `请输入您的${name}！`) && (isRight || this.refuse(`请输入正确的${name}！`))
+  }
+
+  /** The target finds the patient's records by these numbers. */
+  private handOver() {
+    const { cardNo, inpNo } = this.patientInfo
+    if (this.businessType === 2 && (this.needsCard || this.asksInpNo))
+      Object.assign(this.reports, { CLINIC_NUM: cardNo, INHOSPITAL_NUM: inpNo })
+    if (this.businessType === 4 && this.needsCard)
+      Object.assign(this.payments, { queryObj: { patientId: cardNo }, useNewPaymentInterface: true })
+    if (this.businessType === 5 && this.asksInpNo) {
+      this.deposits.isFromQRCode = true
+      Object.assign(this.topUps, { isFromQRCode: true, inNoQRCode: inpNo })
+    }
+  }
+
+  private enterKnownAccount(account: CurrentUserRecord) {
+    const { skipRoute, hospitalID } = this.launch
+    if (hospitalID) this.login.isQrcodeSkip = 1
+    this.login.logInAndOpen(account, skipRoute, hospitalID)
+  }
+
+  private registerForBusiness(patient: NewPatient) {
+    if (this.businessType === 1) this.registerForDoctor(patient)
+    else this.register({ ...patient, REGISTER_SOURCE: this.business!.source })
+  }
+
+  /** Who showed the patient the way is optional, but a wrong number may be a slip. */
+  private checkGuide(onDone: (guide: Pick<NewPatient, 'guideNum' | 'isAutoInput'>) => void) {
+    const typed = this.patientInfo.guideNum.trim()
+    const without = { guideNum: '', isAutoInput: '1' }
+    if (!typed) return onDone(without)
+    if (this.texts.validateGuideNum(typed))
+      return onDone({ guideNum: typed, isAutoInput: this.guideNumReadonly ? '2' : '1' })
+    this.message.confirm({
+      title: '提示',
+      content: '您录入的导医编号无效，是否重新录入？',
+      onSelect: (isOk) => {
+        if (isOk === false) return onDone(without)
+        if (!isOk) return
+        this.patientInfo.guideNum = ''
+        this.guideNumReadonly = false
+      },
+    })
+  }
+
+  /** The messaging app has sent somebody whom no account knows. */
+  private registerFromMessage(patient: NewPatient) {
+    const { login } = this
+    const { openid: OPEN_ID, wx_forward } = this.launch
+    login.submitUserAndPatient({ ...patient, REGISTER_SOURCE: '7', OPEN_ID }, undefined, (record) => {
+      login.loginOff()
+      login.logInAndOpen(record, wx_forward)
+      login.getIMLoginInfo()
+    })
+  }
+
+  /** For who has an account after all. */
+  toGoLogin() {
+    const { login, launch } = this
+    const { openid, wx_forward, skipRoute = HOME } = launch
+    if (openid) this.memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_OPEN_ID, openid)
+    login.isMessageSkip = true
+    // The entry of QR codes would log them off again.
+    login.skipRoute = decodeLeniently((wx_forward === ENTRY ? skipRoute : wx_forward) || HOME)
+    if (wx_forward === 'healthCard') login.isShowRegist = false
+    this.router.go('login')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.doctor.patient.relation.controller')
+  .type('controller')
+  .name('DoctorPatientRelationController')
+  .params([
+    'ReportMultipleService',
+    'ClinicPaymentReviseService',
+    'PerpaidService',
+    'PerpaidPayInfoService',
+    'CenterUtilService',
+    ...PAGE_SERVICES,
+  ])
+  .action((...services) => new DoctorPatientRelationController(...services))
+  .build()

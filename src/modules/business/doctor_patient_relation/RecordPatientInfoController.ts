@@ -1,0 +1,87 @@
+import type { ConsultDoctor } from '@/modules/business/appointment/DoctorConsultationService'
+import { DoctorConsultationService } from '@/modules/business/appointment/DoctorConsultationService'
+import { decodeAddress } from '@/modules/business/login/launch_text'
+import { MyCareDoctorsService } from '@/modules/business/zerede/MyCareDoctorsService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { PAGE_SERVICES, type PageServices, PatientPage } from './PatientPage'
+
+/** Both steps for the code of a doctor: who the patient is, then how to reach them. */
+export class RecordPatientInfoController extends PatientPage {
+  patientInfo = { patientName: '', idNo: '', phoneNumber: '', msgCode: '' }
+  chooseContract = true
+
+  constructor(
+    private readonly doctors: DoctorConsultationService,
+    private readonly hospitals: MyCareDoctorsService,
+    ...services: PageServices
+  ) {
+    super(...services)
+    this.onVisit(
+      'record_patient_idCard',
+      this.skipWhenLoggedIn(() => this.enterName()),
+    )
+    this.onVisit(
+      'record_patient_number',
+      this.skipWhenLoggedIn(() => this.enterNumber()),
+    )
+  }
+
+  get doctorInfo(): ConsultDoctor {
+    return this.relation.doctorInfo
+  }
+  get hosName() {
+    return this.relation.hosName
+  }
+
+  // The first step
+
+  private enterName() {
+    Object.assign(this.patientInfo, { patientName: '', idNo: '' })
+    const { relation } = this
+    const { hospitalId = '', doctorCode, deptCode } = this.launch
+    // What the code itself says stands until the servers have answered.
+    relation.doctorInfo = {
+      doctorName: decodeAddress(relation.doctorName),
+      deptName: decodeAddress(relation.deptName),
+    }
+    relation.hosName = decodeAddress(this.launch.hospitalName ?? '')
+    this.doctors.getDoctorConsultationData({ hospitalId, doctorCode, deptCode }, ({ success, data }) => {
+      if (success && data?.doctorVo) relation.doctorInfo = data.doctorVo
+    })
+    this.hospitals.queryHospitalInfo(hospitalId, ({ HOSPITAL_NAME }) => (relation.hosName = HOSPITAL_NAME))
+  }
+
+  next() {
+    const { patientName, idNo } = this.patientInfo
+    if (!this.has(patientName, '请输入您的真实姓名') || !this.hasIdNo(idNo)) return
+    Object.assign(this.relation, { patientName: patientName.trim(), idCard: idNo })
+    this.router.go('record_patient_number')
+  }
+
+  // The second step
+
+  private enterNumber() {
+    Object.assign(this.patientInfo, { phoneNumber: '', msgCode: '' })
+    this.chooseContract = true
+  }
+
+  readContract() {
+    this.router.go('consult_contract')
+  }
+
+  submit() {
+    const { phoneNumber: PHONE_NUMBER, msgCode: CHECK_CODE } = this.patientInfo
+    const { patientName: NAME, idCard: ID_NO } = this.relation
+    if (!this.hasPhone(PHONE_NUMBER) || !this.has(CHECK_CODE, '请输入验证码！')) return
+    if (!this.chooseContract) return void this.refuse('请选择同意在线咨询条款！')
+    this.registerForDoctor({ NAME, ID_NO, PHONE_NUMBER, CHECK_CODE })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.doctor.patient.relation.record_patient_info.controller')
+  .type('controller')
+  .name('RecordPatientInfoController')
+  .params(['DoctorConsultationService', 'MyCareDoctorsService', ...PAGE_SERVICES])
+  .action((...services) => new RecordPatientInfoController(...services))
+  .build()
