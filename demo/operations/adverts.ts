@@ -36,6 +36,7 @@ operation(ADVERT, 'queryHomeAdvActionC', () =>
   })),
 )
 
+/** Nothing answers there: only secure addresses are offered, and the demo hospital has none. */
 const websites: Record<string, string> = { 2201: 'https://www.yunlu.demo.invalid/' }
 
 operation(ADVERT, 'queryAdvInfo', ({ params }) => {

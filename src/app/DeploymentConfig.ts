@@ -27,6 +27,10 @@ export const DeploymentConfig = {
   /** The health-information site and the guide's page, until the server names others. */
   HEALTH_URL: env.HV_HEALTH_URL || '',
   INTELLIGENT_GUIDE_URL: env.HV_INTELLIGENT_GUIDE_URL || '',
+  /** A hospital that names it as its website has none. */
+  PRODUCT_PAGE: env.HV_PRODUCT_PAGE || '',
+  /** Links of adverts that open a screen of the app: each screen with its address. */
+  ADVERT_SCREENS: list(env.HV_ADVERT_SCREENS).map((pair) => pair.split(/=(.*)/, 2)),
   /** Hosts that a launch address may send the app's requests to. */
   SERVER_HOSTS: list(env.HV_SERVER_HOSTS),
   /** Hosts whose pages may be opened with the user's data after a login. */

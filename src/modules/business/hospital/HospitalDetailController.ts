@@ -1,0 +1,39 @@
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { Router } from '@/screen_framework/router'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { type AdvertDetail, HospitalDetailService } from './HospitalDetailService'
+import { HospitalService } from './HospitalService'
+import { HospitalText } from './HospitalText'
+import { withPhoneLinks } from './phone_links'
+
+/** The text behind a picture of the home tab. */
+export class HospitalDetailController extends HospitalText<AdvertDetail> {
+  constructor(
+    caches: CacheServiceBus,
+    router: Router,
+    hospitals: HospitalService,
+    service: HospitalDetailService,
+  ) {
+    const { clickedAdvId } = hospitals
+    super(caches, router, hospitals, (_, onReply, onError) => {
+      if (!clickedAdvId) return onReply({ success: true, data: null })
+      service.loadHospitalDetail(
+        '',
+        clickedAdvId,
+        ({ data, ...reply }) => {
+          const ADV_HOSPITAL_INTRO = withPhoneLinks(data?.ADV_HOSPITAL_INTRO)
+          onReply({ ...reply, data: data && { ...data, ADV_HOSPITAL_INTRO } })
+        },
+        onError,
+      )
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.hospital.hospital_detail.controller')
+  .type('controller')
+  .name('HospitalDetailController')
+  .params(['CacheServiceBus', 'Router', 'HospitalService', 'HospitalDetailService'])
+  .action((...services) => new HospitalDetailController(...services))
+  .build()

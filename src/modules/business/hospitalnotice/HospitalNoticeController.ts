@@ -1,0 +1,89 @@
+import dayjs from 'dayjs'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { PagedRows } from '@/common/PagedRows'
+import type { Code, HospitalInfo } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { HospitalNoticeDetailService } from './HospitalNoticeDetailService'
+import { HospitalNoticeService, type News, type NewsType } from './HospitalNoticeService'
+
+const PAGE_SIZE = 7
+/** Stands for the newest of all types. */
+const NEWEST = -1
+
+/** The current hospital's news, type by type. */
+export class HospitalNoticeController extends Scope {
+  ANNOUNCEMENT_TYPE: NewsType[] = []
+  check_typeID: Code = NEWEST
+  news: PagedRows<News>
+  private readonly hospitalId: string
+
+  constructor(
+    caches: CacheServiceBus,
+    private readonly router: Router,
+    i18n: VumoI18nService,
+    private readonly service: HospitalNoticeService,
+    private readonly detail: HospitalNoticeDetailService,
+  ) {
+    super()
+    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+    this.hospitalId = caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id ?? ''
+    this.news = this.newsOf(NEWEST)
+    service.queryHospitalNoticeType(({ success, data }) => {
+      if (!success) return
+      const newest = { TYPEID: NEWEST, C_TYPE: i18n.get('hospitalNotice.newNews', '最新资讯') }
+      this.ANNOUNCEMENT_TYPE = [newest, ...(data?.ANNOUNCEMENT_TYPE ?? [])]
+    }, this.hospitalId)
+  }
+
+  chooseNoticeType(type: Code) {
+    if (type === this.check_typeID) return this.news.more()
+    this.check_typeID = type
+    this.news = this.newsOf(type)
+    this.news.refresh()
+  }
+
+  openNoticeDetail({ ID, C_TYPE, TITLE, ADDTIME }: News) {
+    this.detail.hospitalNoticeDetail = [{ ID, C_TYPE, TITLE, ADDTIME }]
+    this.router.go('hospitalNoticeDetail')
+  }
+
+  /** Each type has a list of its own: what arrives late for another one is not seen. */
+  private newsOf(type: Code) {
+    return new PagedRows<News>(
+      (page, answer) =>
+        this.service.queryHospitalNoticeInfro(
+          ({ success, message, data }) =>
+            success ? answer.rows(data?.map(withDate)) : answer.refuse(message),
+          this.hospitalId,
+          type,
+          page,
+          PAGE_SIZE,
+          answer.fail,
+        ),
+      { size: PAGE_SIZE },
+    )
+  }
+}
+
+const withDate = (news: News): News => ({
+  ...news,
+  ADDTIME: news.ADDTIME ? dayjs(news.ADDTIME).format('YYYY/MM/DD') : '',
+})
+
+VumoModule()
+  .group('vumo.helvaran.hospitalnotice.controller')
+  .type('controller')
+  .name('HospitalNoticeController')
+  .params([
+    'CacheServiceBus',
+    'Router',
+    'VumoI18nService',
+    'HospitalNoticeService',
+    'HospitalNoticeDetailService',
+  ])
+  .action((...services) => new HospitalNoticeController(...services))
+  .build()
