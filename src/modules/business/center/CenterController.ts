@@ -5,7 +5,6 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { isDataBlank } from '@/common/identity'
-import { isMessagingBrowser, openOutside, whereFrom } from '@/common/outside'
 import type { CurrentUserRecord, CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -20,7 +19,6 @@ import { AddressmanageService } from '../address_manage/AddressmanageService'
 import { AddClinicManagementService } from '../appointment/AddClinicManagementService'
 import { ConsulationNoteDetailService } from '../consulationnote/ConsulationNoteDetailService'
 import { MyPersonalInformationService } from '../health_archive/MyPersonalInformationService'
-import { HomeService } from '../home/HomeService'
 import { LoginService } from '../login/LoginService'
 import { MyHealthyService } from '../messagecenter/MyHealthyService'
 import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
@@ -76,7 +74,6 @@ export class CenterController extends Scope {
     private readonly detail: CommPatientDetailService,
     private readonly adding: AddCustomPatientService,
     private readonly qrCodes: QrCodeService,
-    private readonly home: HomeService,
     private readonly marketing: PrecisionMarketingService,
     private readonly topUp: PatientCardRechargeService,
     private readonly bills: ClinicPaymentReviseService,
@@ -166,10 +163,7 @@ export class CenterController extends Scope {
 
   private showEntries(params: CenterParams) {
     const { RISK_SWITCH, RISK_URL, RISK_URL_WEIXIN, ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN } = params
-    const isOffered = String(RISK_SWITCH) === 'true' && !!RISK_URL && !!RISK_URL_WEIXIN
-    this.service.withMyInsurance = isOffered ? '1' : '0'
-    if (isOffered) this.service.MyInsuranceUrl = String(isMessagingBrowser() ? RISK_URL_WEIXIN : RISK_URL)
-    this.withMyInsurance = isOffered
+    this.withMyInsurance = this.service.offerInsurance(RISK_SWITCH, RISK_URL, RISK_URL_WEIXIN)
 
     const rebates = [
       params.IS_HOSPITAL_CLINIC_REBATE,
@@ -266,16 +260,7 @@ export class CenterController extends Scope {
     if (!this.memory.get(MEMORY_CACHE.IS_LOGIN)) return void this.router.go('login')
     this.storage.set(STORAGE_CACHE.RISK_PROMOTION_FIRST_SHOW, '0')
     this.riskPromotionShow = false
-    const { MyInsuranceUrl } = this.service
-    this.service.queryInsuranceParameters(whereFrom(), MyInsuranceUrl, this.user, 'center', (address) =>
-      openOutside(address, {
-        returnTo: STATE,
-        frame: (openUrl) => {
-          this.home.queryWebConfig.openUrl = openUrl
-          this.router.go('homeWebNoTitle')
-        },
-      }),
-    )
+    this.service.openInsurance('center')
   }
 
   private get memory() {
@@ -308,7 +293,6 @@ VumoModule()
     'CommPatientDetailService',
     'AddCustomPatientService',
     'QrCodeService',
-    'HomeService',
     'PrecisionMarketingService',
     'PatientCardRechargeService',
     'ClinicPaymentReviseService',

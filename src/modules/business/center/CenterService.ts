@@ -1,10 +1,13 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { isMessagingBrowser, openOutside, whereFrom } from '@/common/outside'
 import type { Code, CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { HomeService } from '../home/HomeService'
 import { CustomPatientService } from './CustomPatientService'
 
 const PICTURES = 'resource/images/center/'
@@ -35,7 +38,9 @@ export class CenterService extends Live {
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
+    private readonly router: Router,
     private readonly patients: CustomPatientService,
+    private readonly home: HomeService,
   ) {
     super()
   }
@@ -76,6 +81,28 @@ export class CenterService extends Live {
     })
   }
 
+  /** Says whether the insurance partner's page is offered, and remembers where it is. */
+  offerInsurance(isOn?: Code, address?: Code, addressInMessagingApp?: Code) {
+    const isOffered = String(isOn) === 'true' && !!address && !!addressInMessagingApp
+    this.withMyInsurance = isOffered ? '1' : '0'
+    if (isOffered) this.MyInsuranceUrl = String(isMessagingBrowser() ? addressInMessagingApp : address)
+    return isOffered
+  }
+
+  openInsurance(tab: 'center' | 'health') {
+    const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
+    const user = this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
+    this.queryInsuranceParameters(whereFrom(), this.MyInsuranceUrl, user, tab, (address) =>
+      openOutside(address, {
+        returnTo: `${tab}->MAIN_TAB`,
+        frame: (openUrl) => {
+          this.home.queryWebConfig.openUrl = openUrl
+          this.router.go('homeWebNoTitle')
+        },
+      }),
+    )
+  }
+
   /** The insurance partner's page for the user. */
   queryInsuranceParameters(
     WHERE_I_COME_FROM: string,
@@ -107,6 +134,13 @@ VumoModule()
   .group('vumo.helvaran.center.service')
   .type('service')
   .name('CenterService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'CustomPatientService'])
+  .params([
+    'HttpServiceBus',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'Router',
+    'CustomPatientService',
+    'HomeService',
+  ])
   .action((...services) => new CenterService(...services))
   .build()

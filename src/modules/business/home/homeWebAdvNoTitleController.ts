@@ -1,0 +1,11 @@
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { HomeWebNoTitleController } from './homeWebNoTitleController'
+
+// The same for everybody: this state asks for no login.
+VumoModule()
+  .group('vumo.helvaran.home.homeWebAdvNoTitle.controller')
+  .type('controller')
+  .name('homeWebAdvNoTitleController')
+  .params(['HomeService'])
+  .action((home) => new HomeWebNoTitleController(home, 'hideLoadByHomeWebAdvNoTitle'))
+  .build()

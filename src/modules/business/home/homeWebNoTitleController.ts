@@ -1,0 +1,27 @@
+import { isWebAddress } from '@/common/outside'
+import { Scope } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { HomeService } from './HomeService'
+
+/** A page that brings its own title and way back. */
+export class HomeWebNoTitleController extends Scope {
+  /** Empty when there is none to show. */
+  readonly openUrl: string
+
+  constructor(
+    { queryWebConfig: { openUrl } }: HomeService,
+    /** The global function that the page calls when it is ready. */
+    readonly loadedCall: string,
+  ) {
+    super()
+    this.openUrl = isWebAddress(openUrl) ? openUrl : ''
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.home.homeWebNoTitle.controller')
+  .type('controller')
+  .name('homeWebNoTitleController')
+  .params(['HomeService'])
+  .action((home) => new HomeWebNoTitleController(home, 'hideLoadByHomeWebNoTitle'))
+  .build()
