@@ -70,6 +70,7 @@ function entries(): Record<string, Entry[]> {
     ...hospital,
     ...doctor,
   }
+  const otherHospital = { hospitalID: '2201', hospitalId: '2201' }
   const textMessage = {
     wx_forward: 'message_skip_controller',
     ...hospital,
@@ -130,8 +131,20 @@ function entries(): Record<string, Entry[]> {
         address: launch({ ...qrCode, businessType: 9, registType: 1, deptType: 1 }),
       },
       {
+        title: '类型 4：门诊缴费，医院还需要就诊卡号',
+        address: launch({ ...qrCode, ...otherHospital, businessType: 4 }),
+      },
+      {
+        title: '类型 5：住院预交金，医院还需要住院号',
+        address: launch({ ...qrCode, ...otherHospital, businessType: 5 }),
+      },
+      {
+        title: '类型 2：报告查询，没有账号',
+        address: launch({ ...qrCode, ...otherHospital, businessType: 2, openId: 'new-open-id' }),
+      },
+      {
         title: '类型 9：科室随访，没有账号',
-        note: '进入就诊人资料填写',
+        note: '许秋兰的门诊号是 88012，手机号 13700137001',
         address: launch({ ...qrCode, businessType: 9, registType: 1, deptType: 1, openId: undefined }),
       },
     ],

@@ -1,0 +1,26 @@
+import { expect, test } from '@playwright/test'
+
+const doctor = 'hospitalID=2101&hospitalId=2101&deptCode=0101&doctorCode=D0101&UUID=Q1'
+
+test("who scans a doctor's code without an account gives name and phone and gets to the doctor", async ({
+  page,
+}) => {
+  await page.goto(`/?wx_forward=qrcode_skip_controller&businessType=1&openId=e2e-new&${doctor}#/`)
+  const who = page.locator('[data-state=record_patient_idCard]')
+  await expect(who.getByText('沈知行')).toBeVisible()
+  await who.getByLabel('姓名').fill('冯小满')
+  await who.getByLabel('身份证号').fill('999001199003070026')
+  await who.getByRole('button', { name: '下一步' }).click()
+
+  const phone = page.locator('[data-state=record_patient_number]')
+  await phone.getByLabel('手机号').fill('13900139071')
+  await phone.getByRole('button', { name: '获取验证码' }).click()
+  await expect(phone.getByRole('button', { name: /剩余/ })).toBeDisabled()
+  await phone.getByLabel('验证码').fill('123456')
+  await phone.getByRole('button', { name: '提交' }).click()
+  await expect(page.locator('[data-state=doctor_info]')).toBeVisible()
+
+  // The forms are over; nothing leads back into them.
+  await page.goBack()
+  await expect(page.locator('[data-state="home->MAIN_TAB"]')).toBeVisible()
+})
