@@ -143,6 +143,17 @@ describe('commands', () => {
     expect(app.get('HealthService').HEALTH_DETAIL_CODE).toBe('77')
   })
 
+  it('of the health-information site open its articles and nothing else', () => {
+    DeploymentConfig.EMBEDDING_ORIGINS = []
+    const app = startTestApp()
+    app.get('HealthService').HEALTH_URL = 'https://health.test/site/'
+    post('hv_login_', 'https://health.test')
+    post('hv_healthInfo_detail_77', 'https://health.tes')
+    expect(app.router.name).toBe('home->MAIN_TAB')
+    post('hv_healthInfo_detail_77', 'https://health.test')
+    expect(app.router.name).toBe('health_consultation_detail')
+  })
+
   it('of the phone shell mend the address of an insurance page', () => {
     DeploymentConfig.INSURANCE_HOSTS = ['insurance.test']
     const app = startTestApp()

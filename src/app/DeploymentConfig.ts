@@ -35,7 +35,7 @@ export const DeploymentConfig = {
   SERVER_HOSTS: list(env.HV_SERVER_HOSTS),
   /** Hosts whose pages may be opened with the user's data after a login. */
   INSURANCE_HOSTS: list(env.HV_INSURANCE_HOSTS),
-  /** Where pages come from that embed the app and may send it commands. */
+  /** Where pages come from, around the app or in its frames, that may send it commands. */
   EMBEDDING_ORIGINS: list(env.HV_EMBEDDING_ORIGINS),
   /** The city that the hospital choice opens on, for two kinds of launch. */
   REGION_SOURCE_12: city(env.HV_REGION_SOURCE_12),

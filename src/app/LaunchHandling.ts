@@ -285,7 +285,10 @@ export abstract class LaunchHandling {
     })
   }
 
-  /** Elements marked for it record their taps; pages that embed the app may send commands. */
+  /**
+   * Elements marked for it record their taps. Pages around the app or in its frames may send commands; the
+   * health-information site, which the server names, may open its articles.
+   */
   initIFrameNestingListener() {
     this.appScope.OperationMonitor = this.services.get('OperationMonitor')
     handOver(this.services.get('VumoOperationMonitorService'), {
@@ -293,7 +296,10 @@ export abstract class LaunchHandling {
       monitorMethodName: 'record',
     })
     addEventListener('message', ({ data, origin }) => {
-      if (typeof data !== 'string' || !DeploymentConfig.EMBEDDING_ORIGINS.includes(origin)) return
+      if (typeof data !== 'string') return
+      const { HEALTH_URL } = this.services.get('HealthService')
+      const isArticle = data.startsWith(ARTICLE_COMMAND) && HEALTH_URL.startsWith(`${origin}/`)
+      if (!isArticle && !DeploymentConfig.EMBEDDING_ORIGINS.includes(origin)) return
       if (data === 'hv_close') this.router.back()
       else if (data === 'hv_to_medicalGuide') this.router.go('appointment_regist_list')
       else this.obey(data)
