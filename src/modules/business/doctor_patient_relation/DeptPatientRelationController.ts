@@ -168,12 +168,6 @@ export class DeptPatientRelationController extends PatientPage {
       () => (this.isSending = false),
     )
   }
-
-  /** The department's; its code names it. */
-  private get hospitalId() {
-    const { hospitalID, hospitalId = hospitalID } = this.launch
-    return hospitalId || this.checks.hospitalId
-  }
 }
 
 VumoModule()

@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { hospitalOf } from '@/app/launch_address'
 import { Countdown } from '@/common/Countdown'
 import { isIdNo } from '@/common/identity'
 import type { UrlInfoParams } from '@/common/records'
@@ -73,6 +74,10 @@ export abstract class PatientPage extends Scope {
   }
   protected get launch() {
     return this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
+  }
+
+  protected get hospitalId() {
+    return hospitalOf(this.launch) || this.checks.hospitalId
   }
 
   askForCode(phone: string) {

@@ -1,5 +1,7 @@
-import type { ConsultDoctor } from '@/modules/business/appointment/DoctorConsultationService'
-import { DoctorConsultationService } from '@/modules/business/appointment/DoctorConsultationService'
+import {
+  type ConsultDoctor,
+  DoctorConsultationService,
+} from '@/modules/business/appointment/DoctorConsultationService'
 import { decodeAddress } from '@/modules/business/login/launch_text'
 import { MyCareDoctorsService } from '@/modules/business/zerede/MyCareDoctorsService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -37,8 +39,9 @@ export class RecordPatientInfoController extends PatientPage {
 
   private enterName() {
     Object.assign(this.patientInfo, { patientName: '', idNo: '' })
-    const { relation } = this
-    const { hospitalId = '', doctorCode, deptCode } = this.launch
+    const { relation, hospitalId } = this
+    const doctorCode = decodeAddress(this.launch.doctorCode)
+    const deptCode = decodeAddress(this.launch.deptCode)
     // What the code itself says stands until the servers have answered.
     relation.doctorInfo = {
       doctorName: decodeAddress(relation.doctorName),
