@@ -23,5 +23,7 @@ export default defineConfig({
   webServer: {
     command: `npx vite preview --bypass-lock --outDir test-results/app --port ${port} --logLevel warn`,
     port: Number(port),
+    // The demo hospital names its partners' pages in full.
+    env: { PORT: port },
   },
 })

@@ -30,6 +30,7 @@ const results = await Promise.all([
     // The same build is opened from a server and from files, so it names its server in full.
     HV_SERVER_URL: `http://127.0.0.1:${E2E_PORT}/APP/`,
     HV_THIRD_SERVER_URL: `http://127.0.0.1:${E2E_PORT}/hv_sufferers_circle/`,
+    PORT: E2E_PORT,
   }),
 ])
 if (results.every(Boolean)) {

@@ -39,7 +39,8 @@ export class HealthController extends Scope {
   withMyInsurance = false
   /** There is an emergency call where the device is. */
   showHelpAtOnce = false
-  private adverts: AdvertSlide[] = []
+  /** null until it is known whether there are any. */
+  private adverts: AdvertSlide[] | null = null
   private pictureData: MarketingPicture | null = null
 
   constructor(
@@ -70,9 +71,10 @@ export class HealthController extends Scope {
         this.showHelpAtOnce = isOn(ShowHelp)
       })
     })
+    const show = (slides: AdvertSlide[]) => (this.adverts = slides)
     const known = this.memory.get<AdvertSlide[]>(MEMORY_CACHE.HOME_ADV)
-    if (known) this.adverts = known
-    else this.home.loadHomeAdv((slides) => (this.adverts = slides))
+    if (known) show(known)
+    else this.home.loadHomeAdv(show, () => show([]))
     this.marketing.queryPMPicture(MARKETING_PAGE, 1, MARKETING_PICTURE, (reply) => {
       this.pictureData = this.marketing.pictureOf(reply)
     })
@@ -101,9 +103,13 @@ export class HealthController extends Scope {
 
   get slideboxData(): HealthSlide[] {
     const { pictureData: marketing } = this
-    if (!marketing) return this.adverts
+    const adverts = this.adverts ?? []
+    if (!marketing) return adverts
     const { ADV_ID, PICTURE, TITLE } = marketing
-    return [{ id: ADV_ID, url: PICTURE, adv_name: TITLE, marketing }, ...this.adverts]
+    return [{ id: ADV_ID, url: PICTURE, adv_name: TITLE, marketing }, ...adverts]
+  }
+  get hasPictures() {
+    return !this.adverts || !!this.slideboxData.length
   }
 
   viewHospitalDetail({ id, url, web_url, adv_name, marketing, ...slide }: HealthSlide) {

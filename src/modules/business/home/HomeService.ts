@@ -226,12 +226,13 @@ export class HomeService extends Live implements KeepsPerson {
     })
   }
 
-  loadHomeAdv(onSlides: (slides: AdvertSlide[]) => void) {
+  loadHomeAdv(onSlides: (slides: AdvertSlide[]) => void, onError?: () => void) {
     this.http.connect<AdvertRecord[] | undefined>({
       url: ADVERTS,
       params: { op: 'queryHomeAdvActionC' },
       showLoading: false,
       onSuccess: ({ data }) => onSlides(this.setHomeAdv(data)),
+      onError,
     })
   }
 
