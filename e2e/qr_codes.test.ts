@@ -9,7 +9,7 @@ test("who scans a doctor's code without an account gives name and phone and gets
   const who = page.locator('[data-state=record_patient_idCard]')
   await expect(who.getByText('沈知行')).toBeVisible()
   await who.getByLabel('姓名').fill('冯小满')
-  await who.getByLabel('身份证号').fill('999001199003070026')
+  await who.getByLabel('身份证号').fill('999001199104150041')
   await who.getByRole('button', { name: '下一步' }).click()
 
   const phone = page.locator('[data-state=record_patient_number]')
