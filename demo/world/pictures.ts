@@ -1,10 +1,10 @@
 /** Pictures are drawn here, so that the demo hospital needs no files and shows them under any address. */
-const picture = (width: number, height: number, content: string) =>
+export const picture = (width: number, height: number, content: string) =>
   `data:image/svg+xml,${encodeURIComponent(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`,
   )}`
 
-const font = `font-family="PingFang SC,Microsoft YaHei,Noto Sans CJK SC,sans-serif"`
+export const font = `font-family="PingFang SC,Microsoft YaHei,Noto Sans CJK SC,sans-serif"`
 
 interface Theme {
   from: string
