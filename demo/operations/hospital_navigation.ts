@@ -1,3 +1,4 @@
+import { pinyin } from 'pinyin-pro'
 import { operation, Refusal } from '../core/operations'
 import { buildingOf, floorPlan, placedDepartments } from '../world/floor_plans'
 
@@ -9,8 +10,7 @@ const online = ['心血管内科', '内分泌科', '皮肤科', '儿科']
 const unplaced = ['临床药学科', '医学心理科', '变态反应科']
 
 /** Full pinyin and its initials, in capitals. */
-async function spell(name: string) {
-  const { pinyin } = await import('pinyin-pro')
+function spell(name: string) {
   const syllables = pinyin(name.replace(/[（）]/g, ''), { toneType: 'none', type: 'array' })
   const join = (parts: string[]) => parts.join('').toUpperCase()
   return { full: join(syllables), initials: join(syllables.map((syllable) => syllable.charAt(0))) }
@@ -18,20 +18,19 @@ async function spell(name: string) {
 
 operation(NAVIGATION, 'queryfloor', ({ params }) => floorPlan(params.hospitalID))
 
-operation(NAVIGATION, 'getHospitalSerchResult', async ({ params }) => {
+operation(NAVIGATION, 'getHospitalSerchResult', ({ params }) => {
   if (params.hospitalId === '2401') throw new Refusal('科室位置正在更新，请稍后再查')
   const words = (params.KEY_WORDS ?? '').toUpperCase()
-  const rows = await Promise.all(
-    placedDepartments(params.hospitalId).map(async (row) => {
-      const { full, initials } = await spell(row.HOSPITAL_FLOOR_DEPT)
+  return placedDepartments(params.hospitalId)
+    .map((row) => {
+      const { full, initials } = spell(row.HOSPITAL_FLOOR_DEPT)
       return { ...row, HOSPITAL_FLOOR_DEPT_PINYIN: full, HOSPITAL_FLOOR_DEPT_SZM: initials }
-    }),
-  )
-  return rows.filter((row) =>
-    [row.HOSPITAL_FLOOR_DEPT, row.HOSPITAL_FLOOR_DEPT_PINYIN, row.HOSPITAL_FLOOR_DEPT_SZM].some((text) =>
-      text.includes(words),
-    ),
-  )
+    })
+    .filter(
+      (row) =>
+        row.HOSPITAL_FLOOR_DEPT_PINYIN.startsWith(words) ||
+        [row.HOSPITAL_FLOOR_DEPT, row.HOSPITAL_FLOOR_DEPT_SZM].some((text) => text.includes(words)),
+    )
 })
 
 operation(NAVIGATION, 'queryBuildFloorInfo', ({ params }) => {
@@ -54,16 +53,14 @@ operation(NAVIGATION, 'queryDepartFloor', ({ params: { hospitalId, DEPART, hospi
   return { HOSPITAL_COORD, ROUTE, HOSPITAL_AREA }
 })
 
-operation(NAVIGATION, 'getDepartInfoList', async ({ params: { hospitalId = '' } }) => {
+operation(NAVIGATION, 'getDepartInfoList', ({ params: { hospitalId = '' } }) => {
   const placed = placedDepartments(hospitalId).map(({ HOSPITAL_FLOOR_DEPT }) => HOSPITAL_FLOOR_DEPT)
   const names = placed.filter((name) => /科$|门诊$/.test(name))
-  return Promise.all(
-    [...new Set([...names, ...(names.length ? unplaced : [])])].map(async (DEPT_NAME, index) => ({
-      HOSPITAL_ID: hospitalId,
-      DEPT_NAME,
-      DEPT_CODE: String(3001 + index),
-      FULL_UPPER_SPELL: (await spell(DEPT_NAME)).full,
-      IS_ONLINE: online.includes(DEPT_NAME) ? 1 : 0,
-    })),
-  )
+  return [...new Set([...names, ...(names.length ? unplaced : [])])].map((DEPT_NAME, index) => ({
+    HOSPITAL_ID: hospitalId,
+    DEPT_NAME,
+    DEPT_CODE: String(3001 + index),
+    FULL_UPPER_SPELL: spell(DEPT_NAME).full,
+    IS_ONLINE: online.includes(DEPT_NAME) ? 1 : 0,
+  }))
 })

@@ -78,7 +78,7 @@ export function campus({ buildings, gate: [gate, gateName], ponds }: Ground & { 
       ({ at: [left, top, right, bottom] }) => x < left - 8 || x > right + 8 || y < top - 8 || y > bottom + 8,
     )
   const trees = [9, 37, 65, 93, 121, 149, 177, 205, 233, 261, 290]
-    .flatMap((x) => [9, 40, 289].map((y): [number, number] => [x, y]))
+    .flatMap((x) => [9, 34, 289].map((y): [number, number] => [x, y]))
     .filter(([x, y]) => isFree(x, y))
   return picture(
     SIZE,
@@ -91,6 +91,6 @@ ${trees.map(([x, y]) => tree(x, y)).join('')}
 <g ${font} fill="#2b3a45" text-anchor="middle">${buildings.map(building).join('')}
 <rect x="${gate - 22}" y="283" width="44" height="14" rx="7" fill="#a65300"/>
 ${text(gate, 293.5, 9, gateName, 'font-weight="700" fill="#fff"')}
-<path fill="#52616d" d="M282 134l5 14-5-3-5 3z"/>${text(282, 132, 8, '北', 'fill="#52616d"')}</g>`,
+<path fill="#52616d" d="M20 56l5 14-5-3-5 3z"/>${text(20, 54, 8, '北', 'fill="#52616d"')}</g>`,
   )
 }

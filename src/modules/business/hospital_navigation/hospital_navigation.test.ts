@@ -1,0 +1,161 @@
+import { setFault } from '@demo/core/operations'
+import { describe, expect, it } from 'vitest'
+import { startTestApp } from '@/app/testing'
+import { searchDepartments } from './department_search'
+import type { HospitalNavigationController } from './HospitalNavigationController'
+import type { PlacedDepartment } from './HospitalNavigationService'
+import type { NavigationDepartmentInfoController } from './NavigationDepartmentInfoController'
+import type { NavigationDeptInfoController } from './NavigationDeptInfoController'
+
+const HOME = 'home->MAIN_TAB'
+const start = () => startTestApp({ stored: { hospitalInfo: { id: '2101', name: '北京澄湖医院' } } })
+
+describe('the plan', () => {
+  it('opened from the home tab shows the current hospital, whatever was looked for before', async () => {
+    const app = start()
+    Object.assign(app.get('HospitalNavigationService'), {
+      lastClassName: HOME,
+      fixedPositionInfro: { HOSPITAL_ID: '2202', DEPT_NAME: '皮肤科' },
+    })
+    const screen = await app.go<HospitalNavigationController>('hospital_navigation')
+    expect([screen.title, screen.area?.HOSPITAL_AREA, screen.place]).toEqual([
+      '北京澄湖医院',
+      '澄湖东路院区',
+      undefined,
+    ])
+    expect(screen.buildings.map(({ NAME }) => NAME)).toEqual(['门诊楼', '急诊楼', '医技楼', '住院楼'])
+    screen.areaSwitch(1)
+    expect(screen.buildings.map(({ NAME }) => NAME)).toEqual(['综合楼', '康复楼'])
+  })
+
+  it.each([undefined, 'appointment_regist_detil'])(
+    'opened by %s finds the department in its own hospital, and forgets it when left',
+    async (lastClassName) => {
+      const app = start()
+      const service = app.get('HospitalNavigationService')
+      Object.assign(service, {
+        lastClassName,
+        fixedPositionInfro: { HOSPITAL_ID: '2202', DEPT_NAME: '皮肤科' },
+      })
+      const screen = await app.go<HospitalNavigationController>('hospital_navigation')
+      expect(screen.title).toBe('杭州云麓医院（城北院区）')
+      expect(screen.place).toMatchObject({ DEPT_NAME: '皮肤科', DEPT_COORD: '16,176,148,264' })
+      expect(screen.isBubbleShown).toBe(true)
+      await app.pass(7000)
+      expect([screen.isBubbleShown, !!screen.place]).toEqual([false, true])
+      app.router.back()
+      expect([service.fixedPositionInfro, service.lastClassName]).toEqual([undefined, undefined])
+    },
+  )
+
+  it('keeps hospital and way back while departments are chosen on other screens', async () => {
+    const app = start()
+    app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' }, undefined)
+    await app.pass()
+    Object.assign(app.get('HospitalNavigationService'), {
+      lastClassName: 'appointment_result',
+      ROUTE_STATE: 'appointment_result',
+      fixedPositionInfro: { HOSPITAL_ID: '2202', DEPT_NAME: '皮肤科' },
+    })
+    await app.go('appointment_result')
+    let screen = await app.go<HospitalNavigationController>('hospital_navigation')
+    screen.words = '眼科'
+    screen.goDeptInfo()
+    const found = await app.go<NavigationDeptInfoController>('navigation_deptinfo')
+    expect(found.rows.map(({ HOSPITAL_FLOOR_DEPT }) => HOSPITAL_FLOOR_DEPT)).toEqual(['眼科'])
+
+    const list = await app.go<NavigationDepartmentInfoController>('navigation_departmentInfo')
+    const rows = list.departments.data!.flatMap(({ items }) => items)
+    expect(rows.filter((row) => list.isChecked(row)).map(({ text }) => text)).toEqual(['皮肤科'])
+    list.onClick(rows.find(({ text }) => text === '超声科')!)
+    screen = await app.go<HospitalNavigationController>('hospital_navigation')
+    expect(screen.place?.DEPT_NAME).toBe('超声科')
+
+    const passed = []
+    for (let steps = 0; steps < 4; steps++) {
+      const { scope } = app.router.shown!
+      if (app.router.name === 'hospital_navigation') (scope as HospitalNavigationController).goBack()
+      else app.router.back()
+      await app.pass()
+      passed.push(app.router.name)
+    }
+    expect(passed).toEqual([
+      'navigation_departmentInfo',
+      'navigation_deptinfo',
+      'hospital_navigation',
+      'appointment_result',
+    ])
+  })
+
+  it('says when a department is not on it', async () => {
+    const app = start()
+    app.get('HospitalNavigationService').fixedPositionInfro = { HOSPITAL_ID: '2101', DEPT_NAME: '变态反应科' }
+    const screen = await app.go<HospitalNavigationController>('hospital_navigation')
+    expect([screen.place, app.get('Overlays').toast?.content]).toEqual([undefined, '暂未标注该科室的位置'])
+  })
+})
+
+it('a hot spot opens the building of its own record', () => {
+  const record = { HOSPITAL_AREA: '本部', HOSPITAL_FLOOR_PHOTO: 'a.png' }
+  const [area] = start()
+    .get('HospitalNavigationService')
+    .formatData([
+      { ...record, HEALTH_NAVIGATION_ID: 'without a place' },
+      { ...record, HEALTH_NAVIGATION_ID: 'one', HOSPITAL_COORD: '30,40,90,100' },
+      { ...record, HEALTH_NAVIGATION_ID: 'same place', HOSPITAL_COORD: '30,40,90,100' },
+      { ...record, HEALTH_NAVIGATION_ID: 'two', HOSPITAL_COORD: '130,40,190,100' },
+    ])
+  expect(area.CoordinateSet.map(({ navigationID }) => navigationID)).toEqual(['one', 'two'])
+})
+
+it('a department on a floor is shown in that building, not in another one that has it too', async () => {
+  const app = start()
+  const screen = await app.go<HospitalNavigationController>('hospital_navigation')
+  screen.OpenNavigationDetail('1021')
+  const building = await app.go<NavigationDeptInfoController>('navigation_deptinfo')
+  expect(building.title).toBe('综合楼')
+  building.selectDeptJump('抽血室', building.floors!.data![0])
+  const plan = await app.go<HospitalNavigationController>('hospital_navigation')
+  expect([plan.place?.FLOOR_NAME, plan.area?.HOSPITAL_AREA]).toEqual(['综合楼', '望京院区'])
+})
+
+it('a building whose departments have no known place ignores taps on them', async () => {
+  const app = start()
+  setFault('getHospitalSerchResult', 'refuse')
+  const screen = await app.go<HospitalNavigationController>('hospital_navigation')
+  screen.OpenNavigationDetail('1011')
+  const building = await app.go<NavigationDeptInfoController>('navigation_deptinfo')
+  building.selectDeptJump('抽血室', building.floors!.data![0])
+  expect([app.router.name, app.get('Overlays').toast?.content]).toEqual([
+    'navigation_deptinfo',
+    '暂未标注该科室的位置',
+  ])
+})
+
+describe('search for departments', () => {
+  const departments = [
+    ['内分泌科', 'NFMK', 'NEIFENMIKE'],
+    ['神经内科', 'SJNK', 'SHENJINGNEIKE'],
+    ['内科', 'NK', 'NEIKE'],
+    ['ICU(重症)*', 'ICUZZ', 'ICUZHONGZHENG'],
+    ['儿科', 'EK', 'ERKE'],
+    ['奥沙利门诊', 'ASLMZ', 'AOSHALIMENZHEN'],
+  ].map(
+    ([HOSPITAL_FLOOR_DEPT, HOSPITAL_FLOOR_DEPT_SZM, HOSPITAL_FLOOR_DEPT_PINYIN]) =>
+      ({ HOSPITAL_FLOOR_DEPT, HOSPITAL_FLOOR_DEPT_SZM, HOSPITAL_FLOOR_DEPT_PINYIN }) as PlacedDepartment,
+  )
+
+  it.each([
+    ['nk', ['内科', '神经内科']],
+    ['内科', ['内科', '神经内科']],
+    ['neik', ['内科', '神经内科']],
+    ['e', ['儿科']],
+    ['(重症)*', ['ICU(重症)*']],
+    ['ICU', ['ICU(重症)*']],
+    ['ao', []],
+    ['', []],
+  ])('%s finds %j', (typed, names) => {
+    const found = searchDepartments(departments, typed)
+    expect(found.map(({ HOSPITAL_FLOOR_DEPT }) => HOSPITAL_FLOOR_DEPT)).toEqual(names)
+  })
+})
