@@ -120,14 +120,15 @@ export class CustomPatientService extends Live {
     )
   }
 
-  /** Takes the selected patient and the card used for them over from the server. */
-  reloadCurrent(hospitalId: string | undefined, onDone: () => void) {
+  /** Takes the selected patient and the card used for them over from the server; who waits for it sees how it goes. */
+  reloadCurrent(hospitalId: string | undefined, onDone: () => void, isAwaited = false) {
     const isStillAsked = this.noteCurrent()
     this.http.connect<CustomPatient[] | undefined>({
       url: PATIENTS,
       params: { op: 'selectedCustomPatient', userId: this.user?.USER_ID, hospitalId },
-      showLoading: false,
-      onSuccess: ({ success, data }) => {
+      showLoading: isAwaited,
+      onSuccess: ({ success, data, message }) => {
+        if (!success && isAwaited) this.message.broadcast({ content: message })
         if (!success || !data?.length || !isStillAsked()) return
         this.makeCurrent(data[0])
         onDone()
