@@ -1,5 +1,5 @@
 import type { UrlInfoParams } from '@/common/records'
-import type { Injector } from '@/screen_framework/injector'
+import { type Injector, isRegistered } from '@/screen_framework/injector'
 import { plugins, SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { ChangeEvent, Router } from '@/screen_framework/router'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -22,7 +22,6 @@ import { serverBaseAt } from './launch_address'
 import { LaunchHandling } from './LaunchHandling'
 import { tabStates } from './tabs'
 import '@/modules/business/center/ChangeLanguageService'
-import '@/modules/business/center/CommPatientDetailService'
 import '@/modules/business/hospital/HospitalSelectorService'
 import '@/modules/business/login/LoginService'
 import '@/modules/business/multiplequery/MultipleQueryCityService'
@@ -233,9 +232,12 @@ export class BootstrapService extends LaunchHandling {
   initFilter(stateName: string, event: ChangeEvent, invoker: FilterChainInvoker) {
     const entry = FilterConfig.viewFilter[stateName]
     if (!entry) return
-    // A patient who is handed over to be corrected needs no current one beside them.
+    // A patient who is handed over to be corrected needs no current one beside them; before the service has been
+    // loaded nobody was.
     const isHandedOver =
-      stateName === 'comm_patient_detail' && this.services.get('CommPatientDetailService').handedOver
+      stateName === 'comm_patient_detail' &&
+      isRegistered('CommPatientDetailService') &&
+      this.services.get('CommPatientDetailService').handedOver
     const id = isHandedOver ? 'USER_LOGIN_FILTER' : entry.chainId
     if (invoker.isPass({ id })) return
     invoker.invokeChain({

@@ -187,9 +187,9 @@ export class AddCustomPatientService extends Live {
     const isEmpty = !name?.trim() || name === '0'
     return !isEmpty || this.refuse('add_patient_info.nameNotNull', '姓名不能为空！')
   }
-  validatePhoneNum(phone?: string, emptyText = '手机号码不能为空！') {
+  validatePhoneNum(phone?: string) {
     const text = phone?.trim()
-    if (!text) return this.refuse('add_patient_info.phoneNotNull', emptyText)
+    if (!text) return this.refuse('add_patient_info.phoneNotNull', '手机号码不能为空！')
     return isMobile(text) || this.refuse('add_patient_info.phoneLangIsFalse', '手机号格式或长度错误！')
   }
   getValiteCode(phone?: string) {

@@ -2,7 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import { birthDateOf } from '@/common/identity'
+import { birthDateOf, isMobile } from '@/common/identity'
 import type { CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -10,7 +10,6 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { HospitalService } from '../hospital/HospitalService'
-import { AddCustomPatientService } from './AddCustomPatientService'
 import { CustomPatientService } from './CustomPatientService'
 
 /** Brings the current patient in line with the server. */
@@ -25,7 +24,6 @@ export class UpdateUserService extends Live {
     private readonly utils: VumoUtilsService,
     private readonly hospitals: HospitalService,
     private readonly patients: CustomPatientService,
-    private readonly checks: AddCustomPatientService,
   ) {
     super()
   }
@@ -55,11 +53,17 @@ export class UpdateUserService extends Live {
   convertIdNo(idNo?: string) {
     return idNo ? birthDateOf(idNo) || this.utils.DateUtils.getDate('YYYY-MM-DD') : undefined
   }
-  getValiteCode(phone?: string) {
-    return this.checks.validatePhoneNum(phone, '手机号不能为空！')
+  getValiteCode(phone = '') {
+    const isRight = isMobile(phone.trim())
+    if (!phone.trim()) this.PHONEisNulls()
+    else if (!isRight) this.refuse('phoneLangIsFalse', '手机号格式或长度错误！')
+    return isRight
   }
   PHONEisNulls() {
-    this.message.broadcast({ content: this.i18n.get('add_patient_info.phoneNotNull', '手机号不能为空！') })
+    this.refuse('phoneNotNull', '手机号不能为空！')
+  }
+  private refuse(key: string, text: string) {
+    this.message.broadcast({ content: this.i18n.get(`add_patient_info.${key}`, text) })
   }
   updateView() {
     this.scope.searchInit?.()
@@ -93,7 +97,6 @@ VumoModule()
     'VumoUtilsService',
     'HospitalService',
     'CustomPatientService',
-    'AddCustomPatientService',
   ])
   .action((...services) => new UpdateUserService(...services))
   .build()

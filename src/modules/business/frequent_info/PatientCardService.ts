@@ -9,6 +9,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CustomPatientService } from '../center/CustomPatientService'
+import { HomeService } from '../home/HomeService'
 import { keepHospital } from '../hospital/keep_hospital'
 import { AddCardForm, type CardType } from './AddCardForm'
 import { type CardRow, checkOf, isApplication } from './visit_cards'
@@ -54,8 +55,6 @@ export class PatientCardService extends Live implements KeepsPerson {
   hospIdChange?: string
   hospNameChange?: string
   showInfo?: AddCardParams
-  /** 1: the platform has the electronic health card. */
-  ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN?: Code
 
   constructor(
     private readonly http: HttpServiceBus,
@@ -63,8 +62,14 @@ export class PatientCardService extends Live implements KeepsPerson {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly patients: CustomPatientService,
+    private readonly home: HomeService,
   ) {
     super()
+  }
+
+  /** 1: the platform has the electronic health card. */
+  get ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN() {
+    return this.home.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN
   }
 
   forgetPerson() {
@@ -230,9 +235,10 @@ export class PatientCardService extends Live implements KeepsPerson {
   }
 
   /** Brings the card in use in line with the server, if the patient is the current one. */
-  refreshCache(userVsId: string | undefined, onDone = () => {}) {
-    if (this.patients.isCurrent(userVsId)) this.patients.reloadCurrent(this.hospitalId, onDone)
-    else onDone()
+  refreshCache(userVsId: string | undefined, onDone?: () => void) {
+    if (this.patients.isCurrent(userVsId))
+      this.patients.reloadCurrent(this.hospitalId, () => onDone?.(), !!onDone)
+    else onDone?.()
   }
 
   private get hospitalId() {
@@ -257,6 +263,7 @@ VumoModule()
     'VumoMessageService',
     'VumoI18nService',
     'CustomPatientService',
+    'HomeService',
   ])
   .action((...services) => new PatientCardService(...services))
   .build()

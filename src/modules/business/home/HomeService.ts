@@ -20,7 +20,6 @@ import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoLogger } from '@/vumo_framework/VumoLogger'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { PatientCardService } from '../frequent_info/PatientCardService'
 import { HOSPITAL_DATA } from '../hospital/HOSPITAL_DATA'
 import { MultipleQueryCityService, type OnCity } from '../multiplequery/MultipleQueryCityService'
 import { NewQueueClinicService } from '../newqueue/NewQueueClinicService'
@@ -117,6 +116,8 @@ export class HomeService extends Live implements KeepsPerson {
   cusServiceUrl = ''
   secureKey = ''
   intelligentGuideUrl = DeploymentConfig.INTELLIGENT_GUIDE_URL
+  /** 1: the platform has the electronic health card. */
+  ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN?: Code
   ADV_DATA: AdvData = {}
   queryWebConfig = { advName: '', openUrl: '' }
   insuranceWeb: { url: string; page?: string } = { url: '', page: '' }
@@ -136,7 +137,6 @@ export class HomeService extends Live implements KeepsPerson {
     private readonly router: Router,
     private readonly appScope: AppScope,
     private readonly cities: MultipleQueryCityService,
-    private readonly cards: PatientCardService,
     private readonly queueDepartments: QueueSelectDeptService,
     private readonly newQueueDepartments: NewQueueSelectDeptService,
     private readonly newQueues: NewQueueClinicService,
@@ -180,8 +180,7 @@ export class HomeService extends Live implements KeepsPerson {
         this.cusServiceUrl = data.CUS_SERVICE_URL || this.cusServiceUrl
         this.secureKey = data.SECURE_KEY || this.secureKey
         this.intelligentGuideUrl = data.INTELLIGENT_GUIDE_URL || this.intelligentGuideUrl
-        if (Number(data.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN) === 1)
-          this.cards.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN = 1
+        if (Number(data.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN) === 1) this.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN = 1
         onValues?.(
           Number(this.user?.USER_TYPE) === 1 ? 1 : data.NETWORK_SWITCH,
           data.DIAGNOSIS_SWITCH,
@@ -384,7 +383,6 @@ VumoModule()
     'Router',
     'AppScope',
     'MultipleQueryCityService',
-    'PatientCardService',
     'QueueSelectDeptService',
     'NewQueueSelectDeptService',
     'NewQueueClinicService',
