@@ -100,7 +100,10 @@ export class PictureService {
   }
 
   private async read(files: File[], width: number, height: number, onRead: (pictures: Picture[]) => void) {
+    if (!files.length) return
     const pictures: Picture[] = []
+    // A slow phone takes seconds for a large photo.
+    this.message.loading({ content: this.i18n.get('commonText.readingPicture', '正在读取照片') })
     try {
       for (const file of files) {
         const src = await shrink(file, width, height)
@@ -108,8 +111,10 @@ export class PictureService {
       }
     } catch {
       return this.refuse()
+    } finally {
+      this.message.hideLoading()
     }
-    if (pictures.length) onRead(pictures)
+    onRead(pictures)
   }
 
   // In the messaging app's browser
