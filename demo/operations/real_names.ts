@@ -36,7 +36,8 @@ operation(REAL_NAME, 'saveRealName', async ({ params, file }) => {
   const person = isPatient ? patientOf(account.patients, userVsId) : account.record
   if (person.ID_NO !== ID_NO) throw new Refusal('身份证号与登记信息不符')
   if (Number(person.FLAG) === 0) throw new Refusal('正在审核中，请勿重复提交')
-  const { APPLY_MODIFY_NAME: name = patientName, APPLY_MODIFY_IDNO: idNo = ID_NO! } = params
+  const changes: typeof params = AUTH_TYPE === '1' ? params : {}
+  const { APPLY_MODIFY_NAME: name = patientName, APPLY_MODIFY_IDNO: idNo = ID_NO! } = changes
   if (!isIdNo(idNo) && AUTH_TYPE === '1') throw new Refusal('请输入正确的身份证格式！')
   // What the messaging app has is fetched from there.
   if (!serverId) await keepPhoto(file, `${name} 的身份证`)

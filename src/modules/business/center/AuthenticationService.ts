@@ -102,9 +102,11 @@ export class AuthenticationService extends Live implements KeepsPerson {
   }
 
   uploadImageToWxServer(localId: string, proof: Proof, onDone: () => void, onSettled: () => void) {
+    // What was handed over is gone when the user closes the page meanwhile.
+    const params = this.paramsOf(proof)
     this.pictures.uploadToMessagingApp(
       localId,
-      (serverId) => this.saveAuthenticaData(onDone, serverId, proof, onSettled),
+      (serverId) => this.saveAuthenticaData(onDone, serverId, params, onSettled),
       () => {
         onSettled()
         this.refuse()
@@ -112,10 +114,10 @@ export class AuthenticationService extends Live implements KeepsPerson {
     )
   }
 
-  saveAuthenticaData(onDone: () => void, serverId: string, proof: Proof, onSettled: () => void) {
+  private saveAuthenticaData(onDone: () => void, serverId: string, params: object, onSettled: () => void) {
     this.http.connect({
       url: REAL_NAME,
-      params: { op: 'saveRealName', ...this.paramsOf(proof), serverId },
+      params: { op: 'saveRealName', ...params, serverId },
       onSuccess: ({ success, message }) => (success ? onDone() : this.refuse(message)),
       onSettled,
     })

@@ -120,21 +120,27 @@ it('refreshes the payment page that opened it, however it closes', async () => {
   expect(updateView).not.toHaveBeenCalled()
 })
 
-it("goes by the messaging app's own server in its browser", async () => {
+it("goes by the messaging app's own server in its browser, also when the page is closed meanwhile", async () => {
+  const uploadImage = vi.fn()
   vi.stubGlobal('navigator', { userAgent: 'MicroMessenger', onLine: true })
   vi.stubGlobal('messagingPage', {
     config: () => {},
     ready: (action: () => void) => action(),
     chooseImage: ({ success }: { success: (result: object) => void }) => success({ localIds: ['local-1'] }),
-    uploadImage: ({ success }: { success: (result: object) => void }) => success({ serverId: 'media-1' }),
+    uploadImage,
   })
-  const modal = await open(saved(UNVERIFIED))
+  const modal = await open(saved(UNVERIFIED), null, 1)
   modal.takePic()
   app.get('Overlays').closePopup(false)
   await app.pass()
   expect(modal.idCardPic).toEqual({ address: 'local-1', src: 'local-1' })
+  modal.userObj.nameShow = '周建萍'
   modal.submitPic()
+  app.get('VumoViewService').removeModal({ scope: modal })
+  uploadImage.mock.calls[0][0].success({ serverId: 'media-1' })
   await app.pass()
   expect(saved(UNVERIFIED).FLAG).toBe(0)
+  await app.pass(REVIEW)
+  expect(saved('周建萍').FLAG).toBe(1)
   vi.unstubAllGlobals()
 })
