@@ -105,7 +105,7 @@ export class HospitalSelectorService extends Live {
   isFromInpatientPay = false
 
   /** Counts the choices: only the latest one counts. */
-  private choice = 0
+  choice = 0
   /** Its answer is still to come. */
   private isAsking = false
 
@@ -226,7 +226,8 @@ export class HospitalSelectorService extends Live {
   }
 
   /** Who chose has left before the answer: no screen opened since may find itself in another hospital. */
-  giveUp() {
+  giveUp(choice = this.choice) {
+    if (choice !== this.choice) return
     if (this.isAsking && !this.loginFrom) this.choice++
     this.isAsking = false
   }

@@ -14,12 +14,16 @@ export class MyCareDoctorsService extends Live {
     super()
   }
 
-  /** Calls back only when the server knows the hospital. */
-  queryHospitalInfo(hospitalId: string, onData: (hospital: RegistJumpInfo) => void, onFail?: () => void) {
+  /** `onFail` gets what the server said, or nothing when it could not be reached. */
+  queryHospitalInfo(
+    hospitalId: string,
+    onData: (hospital: RegistJumpInfo) => void,
+    onFail?: (message?: string) => void,
+  ) {
     this.http.connect<RegistJumpInfo | null>({
       url: '/patientwords/action/PatientWordsActionC.jspx',
       params: { op: 'queryRegistJumpInfo', DOCTOR_HOSPITALID: hospitalId },
-      onSuccess: ({ data }) => (data ? onData(data) : onFail?.()),
+      onSuccess: ({ data, message }) => (data ? onData(data) : onFail?.(message ?? '')),
       onError: () => onFail?.(),
     })
   }

@@ -1,0 +1,107 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { HospitalInfo, HospitalRow } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Live } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { MyCareDoctorsService, type RegistJumpInfo } from '../zerede/MyCareDoctorsService'
+import { HospitalSelectorService } from './HospitalSelectorService'
+import type { HomeData } from './HospitalService'
+import { evaluateRights } from './module_rights'
+
+const { STORAGE_CACHE } = CACHE_CONSTANTS
+
+/** A hospital that is known with its place; an id alone is looked up. */
+type Hospital = Pick<HospitalRow, 'HOSPITAL_ID'> & RegistJumpInfo
+
+/** Leads to what belongs to a hospital, which becomes the current one first. */
+export class HospitalSwitchService extends Live {
+  /** Counts the changes of screen: who has gone elsewhere meanwhile is not led on. */
+  private visit = 0
+  private choice = 0
+
+  constructor(
+    router: Router,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly selector: HospitalSelectorService,
+    private readonly hospitals: MyCareDoctorsService,
+  ) {
+    super()
+    router.onChangeDone(() => {
+      this.visit++
+      selector.giveUp(this.choice)
+    })
+  }
+
+  /** Opens at once in the current hospital, and when none is named. */
+  openIn(hospital: string | Hospital | undefined, open: () => void) {
+    const id = typeof hospital === 'object' ? hospital.HOSPITAL_ID : hospital
+    if (!hospital || !id || String(id) === String(this.current?.id)) return open()
+    const { visit } = this
+    const ifStillHere = (action: () => void) => visit === this.visit && action()
+    const become = (place: RegistJumpInfo) => {
+      this.selector.selectHospital(
+        id,
+        place.HOSPITAL_NAME,
+        place.MAILING_ADDRESS,
+        place.PROVINCE_CODE,
+        place.PROVINCE_NAME,
+        place.CITY_CODE,
+        place.CITY_NAME,
+        this.i18n.get('multiple_query.switchHospital', '医院正在切换中...'),
+        () => ifStillHere(open),
+      )
+      this.choice = this.selector.choice
+    }
+    if (typeof hospital === 'object') become(hospital)
+    else
+      this.hospitals.queryHospitalInfo(
+        id,
+        (place) => ifStillHere(() => become(place)),
+        // Without a reply the network's own message shows.
+        (content) => content !== undefined && this.message.broadcast({ content }),
+      )
+  }
+
+  /** Opens a page of bookings; a hospital that takes none says so instead. */
+  openBookingIn(hospital: string | Hospital | undefined, open: () => void) {
+    this.openIn(hospital, () => {
+      if (this.current?.is_home_appoint_enable !== '0') return open()
+      const { rights = [] } = this.storage.get<HomeData>(STORAGE_CACHE.HOME_DATA) ?? {}
+      const closed = this.i18n.get('home->MAIN_TAB.appointmentNotOpen', '该医院预约挂号功能暂未开通')
+      this.message.broadcast({ content: evaluateRights(rights).disableText || closed })
+    })
+  }
+
+  private get storage() {
+    return this.caches.getStorageCache()
+  }
+  private get current() {
+    return this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    HospitalSwitchService: HospitalSwitchService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.hospital.hospital_switch.service')
+  .type('service')
+  .name('HospitalSwitchService')
+  .params([
+    'Router',
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'HospitalSelectorService',
+    'MyCareDoctorsService',
+  ])
+  .action((...services) => new HospitalSwitchService(...services))
+  .build()
