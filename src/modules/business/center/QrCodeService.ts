@@ -55,21 +55,22 @@ export class QrCodeService extends Live {
     })
   }
 
-  /** A refusal is shown here. */
+  /** A refusal is shown here; a screen that ends with it shows the loading too. */
   getQrImage(
     hospitalId: string | undefined,
     patientId: string | undefined,
     qrCodeType: string,
     onImages: (images: CodeImages) => void,
-    onFail = () => {},
+    onFail?: () => void,
   ) {
     const fail = () => {
       this.tellFailure()
-      onFail()
+      onFail?.()
     }
     this.http.connect<CodeImages | undefined>({
       url: 'center/action/QrcodeAction.jspx',
       params: { op: 'queryQrcode', hospitaId: hospitalId, patientId: patientId ?? '', qrCodeType },
+      showLoading: !onFail,
       onSuccess: ({ success, data }) => (success && data ? onImages(data) : fail()),
       onError: fail,
     })
