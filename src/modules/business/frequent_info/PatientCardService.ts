@@ -75,7 +75,8 @@ export class PatientCardService extends Live implements KeepsPerson {
   forgetPerson() {
     this.selectUserInfo = this.selectUserInfoUsed = this.editCard = undefined
     this.scopeAdd = new AddCardForm(null)
-    this.fromSource = this.IsfromIndex_hosp = undefined
+    this.fromSource = this.IsfromIndex_hosp = this.fromPage = this.fromOtherRoute = undefined
+    this.fromAppoint = this.fromPatientCard = false
     this.filteringVirtualCard = {}
   }
 
