@@ -159,7 +159,9 @@ const operations = {
   'messageCenter/action/MessageCenterActionC.jspx': 'queryMessageNum',
   'medicalGuideWindow/action/MedicalGuideWindowActionC.jspx':
     'queryActiveMedicalGuideWindowList deleteMedicalGuideWindowById',
-  'multipleQuery/action/MultipleQueryActionC.jspx': 'enterSelectDate',
+  'multipleQuery/action/MultipleQueryActionC.jspx':
+    'enterSelectDate queryMultipleInfo saveSearchHotInfo saveSearchKeyWord enterSearch',
+  'triage/action/DiseaseGuideActionC.jspx': 'info deptInfo real',
 }
 
 it('answers every operation, also when nothing is said with it', async () => {
