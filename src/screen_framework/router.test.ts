@@ -223,6 +223,13 @@ describe('a change of state', () => {
     expect([router.address, ...history()]).toEqual(['/parent/two', 'home->MAIN_TAB', 'parent.two'])
   })
 
+  it('enters a screen once that fills its own inner view', () => {
+    const own = { templateUrl: 'own', controller: 'Screen' }
+    router.states.register([{ whole: { url: '/whole', views: { main_view: own, 'inner@whole': own } } }])
+    router.go('whole')
+    expect(events.filter((event) => event === 'BEFORE_ENTER whole forward')).toHaveLength(1)
+  })
+
   it('does not enter a screen whose code comes after the user has left', async () => {
     let arrive = () => {}
     const at = load

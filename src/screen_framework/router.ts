@@ -389,9 +389,11 @@ export class Router extends Live {
     })
   }
 
+  /** A state that fills several parts of the screen has each event once. */
   private emit(view: View, slots: Slot[], names: ViewEventName[], direction: Direction) {
+    const states = new Set(slots.map((slot) => slot.view.state))
     for (const name of names)
-      for (const slot of slots) tell(this.viewEvents, { name, state: slot.view.state, direction, view })
+      for (const state of states) tell(this.viewEvents, { name, state, direction, view })
   }
 
   private unload(view: View, slots: Slot[]) {
