@@ -298,4 +298,67 @@ export const hospitals: DemoHospital[] = [
   }),
 ]
 
-export const hospitalOf = (id?: string) => hospitals.find(({ row }) => row.HOSPITAL_ID === id)
+/** Found around the user only, and the current hospital no longer than they are visited. */
+export const clinics: DemoHospital[] = [
+  hospital({
+    id: '2191',
+    name: '澄湖社区卫生服务中心（湖东街道家庭医生工作站）',
+    city: '110105',
+    address: '北京市朝阳区湖东街道云杉路3号院1号楼底商，地铁湖东站C口向南150米',
+    level: '社区卫生服务中心',
+    rights: rightsOf([
+      'DOCTOR_CONSULT',
+      'APPOINT',
+      'PAYMENT',
+      'EXAM',
+      'QUEUING',
+      'YYGG',
+      'STOPNOTICE',
+      'PRICEBOARD',
+      'HOSPITALINFO',
+    ]),
+  }),
+  hospital({
+    id: '2192',
+    name: '北京小满口腔诊所',
+    city: '110105',
+    address: '北京市朝阳区小满胡同15号',
+    level: '诊所',
+    rights: rightsOf(['APPOINT', 'PAYMENT', 'NETWORK_CLINIC']),
+  }),
+  hospital({
+    id: '2193',
+    name: '北京松针中医诊所',
+    city: '110105',
+    address: '北京市朝阳区松针街40号',
+    level: '诊所',
+    closed: '北京松针中医诊所正在装修，暂停服务',
+  }),
+  hospital({
+    id: '2194',
+    name: '北京听蝉康复门诊部',
+    city: '110105',
+    address: '',
+    level: '门诊部',
+    rights: rightsOf(['APPOINT', 'PAYMENT']),
+  }),
+  hospital({
+    id: '2291',
+    name: '杭州莲塘社区卫生服务站',
+    city: '330100',
+    address: '浙江省杭州市莲塘新村7幢',
+    level: '社区卫生服务站',
+    rights: rightsOf(['DOCTOR_CONSULT', 'NETWORK_CLINIC', 'APPOINT', 'PAYMENT']),
+  }),
+  hospital({
+    id: '2292',
+    name: '杭州桂雨儿科诊所',
+    city: '330100',
+    address: '浙江省杭州市桂雨路66号',
+    level: '诊所',
+    rights: rightsOf(['APPOINT', 'PAYMENT']),
+  }),
+]
+
+export const hospitalOf = (id?: string) =>
+  [...hospitals, ...clinics].find(({ row }) => row.HOSPITAL_ID === id)

@@ -22,8 +22,10 @@ export const DeploymentConfig = {
     default: env.HV_SERVER_URL || `${location.origin}/APP/`,
     third: env.HV_THIRD_SERVER_URL || `${location.origin}/hv_sufferers_circle/`,
   } as Record<string, string>,
-  /** Names the city and district of a position; without it the city is chosen from the list. */
-  GEOCODER_URL: env.HV_GEOCODER_URL || '',
+  /** Names places, finds routes and hospitals; without it the city is chosen from the list. */
+  MAP_SERVICE_URL: env.HV_MAP_SERVICE_URL || '',
+  /** The pictures that maps are made of; without them points stand on plain ground. */
+  MAP_TILES: env.HV_MAP_TILES || '',
   /** The health-information site and the guide's page, until the server names others. */
   HEALTH_URL: env.HV_HEALTH_URL || '',
   INTELLIGENT_GUIDE_URL: env.HV_INTELLIGENT_GUIDE_URL || '',

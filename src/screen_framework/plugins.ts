@@ -51,6 +51,13 @@ export interface Position {
   city?: string
 }
 
+export interface IOSPosition {
+  Latitude: number
+  Longtitude: number
+  /** Street and house. */
+  address?: string
+}
+
 /** What the shell tells the page, as events of the document. */
 export const SHELL_EVENTS = {
   ready: 'shellready',
@@ -149,7 +156,7 @@ export interface Plugins {
   map?: {
     checkLocationServicesAuthorizationStatus: Call
     getCityName: Call<string, []>
-    getLatitudeAndLongtitude: Call<{ Latitude: number; Longtitude: number }, []>
+    getLatitudeAndLongtitude: Call<IOSPosition, []>
     getCityCode: Call<{ city?: string; district?: string }, []>
     showSurroundingMap: Call<unknown, unknown>
     destorySurroundMapIOS: Call<unknown, unknown>

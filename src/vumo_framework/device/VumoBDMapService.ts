@@ -1,4 +1,4 @@
-import { plugins, type OnDone, type OnFail, type Position } from '@/screen_framework/plugins'
+import { plugins, type IOSPosition, type OnDone, type OnFail, type Position } from '@/screen_framework/plugins'
 import { VumoModule } from '../VumoModule'
 
 const onAndroid = () => (plugins().device?.platform === 'Android' ? plugins().bdlocation : undefined)
@@ -6,6 +6,14 @@ const onIOS = () => (plugins().device?.platform === 'iOS' ? plugins().map : unde
 
 /** Positions, navigation and the shell's own maps. Nobody answers in a browser or on the other platform. */
 export class VumoBDMapService {
+  /** The shell leads to a point with the phone's navigation (Android), or draws maps over the page (iOS). */
+  get canNavigate() {
+    return !!onAndroid()
+  }
+  get drawsMaps() {
+    return !!onIOS()
+  }
+
   getCurrentPosition(onSuccess: OnDone<Position>, onFail: OnFail) {
     onAndroid()?.getCurrentPosition(onSuccess, onFail)
   }
@@ -29,7 +37,7 @@ export class VumoBDMapService {
   getCityNameInIOS(onSuccess: OnDone<string>, onFail: OnFail) {
     onIOS()?.getCityName(onSuccess, onFail, [])
   }
-  getLatitudeAndLongtitudeInIOS(onSuccess: OnDone<{ Latitude: number; Longtitude: number }>, onFail: OnFail) {
+  getLatitudeAndLongtitudeInIOS(onSuccess: OnDone<IOSPosition>, onFail: OnFail) {
     onIOS()?.getLatitudeAndLongtitude(onSuccess, onFail, [])
   }
   getCityCodeInIOS(onSuccess: OnDone<{ city?: string; district?: string }>, onFail: OnFail) {

@@ -1,0 +1,72 @@
+import dayjs from 'dayjs'
+import { pinyin } from 'pinyin-pro'
+
+/** A clinic's departments; in brackets where they stand in groups. */
+const departments: Record<string, string[] | Record<string, string[]>> = {
+  '2191': [
+    '全科门诊',
+    '儿童保健科',
+    '中医科',
+    '口腔科',
+    '妇产科',
+    '康复医学科',
+    '精神心理科',
+    '预防接种门诊',
+  ],
+  '2192': ['口腔科'],
+  '2194': { 康复: ['康复医学科', '疼痛康复科'], 骨科: ['骨科'] },
+  '2291': ['全科门诊', '儿科', '中医内科'],
+  '2292': [],
+}
+const featured = ['中医科', '骨科']
+
+const departmentRow = (HOSPITAL_ID: string, DEPT_NAME: string, index: number) => ({
+  HOSPITAL_ID,
+  DEPT_CODE: `${HOSPITAL_ID}${index + 1}`,
+  DEPT_NAME,
+  DISPLAY_ORDER: index + 1,
+  FULL_UPPER_SPELL: pinyin(DEPT_NAME, { toneType: 'none', type: 'array' }).join('').toUpperCase(),
+  IS_KEY: featured.includes(DEPT_NAME) ? '1' : '0',
+  IS_ONLINE: 0,
+})
+
+export function departmentsOf(hospitalId = '') {
+  const known = departments[hospitalId] ?? []
+  if (Array.isArray(known))
+    return { isGroupDept: 0, rows: known.map((name, index) => departmentRow(hospitalId, name, index)) }
+  const rows = Object.entries(known).map(([DEPT_NAME, names], group) => ({
+    DEPT_NAME,
+    children: names.map((name, index) => departmentRow(hospitalId, name, group * 10 + index)),
+  }))
+  return { isGroupDept: 1, rows }
+}
+
+const people: [name: string, sex: 1 | 2, title: string, description?: string][] = [
+  ['沈知夏', 2, '主任医师', '从事临床工作三十年，擅长常见病、慢性病的长期管理。'],
+  ['顾明远', 1, '副主任医师', '擅长种植修复与复杂拔牙，态度温和，讲解耐心。'],
+  ['叶一舟', 2, '主治医师'],
+]
+
+/** "1" bookable, "2" off duty, "3" not yet bookable, "4" stopped. */
+const states = [['2', '1', '1'], ['3', '3'], ['4']]
+
+export const doctorsOf = (HOSPITAL_ID: string, DEPT_CODE: string) =>
+  people.map(([DOCTOR_NAME, DOCTOR_SEX, DOCTOR_TITLE, DOCTOR_DESC], index) => ({
+    HOSPITAL_ID,
+    DEPT_CODE,
+    DOCTOR_CODE: `${DEPT_CODE}${index + 1}`,
+    DOCTOR_NAME,
+    DOCTOR_SEX,
+    DOCTOR_TITLE,
+    DOCTOR_DESC,
+    DOCTOR_SCORE: String(4.8 - index / 2),
+    CARE_COUNT: 120 - index * 37,
+    DOCTOR_SCHEDULE_LIST: states[index].map((ISTIME, day) => ({
+      CLINIC_DATE: dayjs().add(day, 'day').format('YYYY/MM/DD'),
+      CLINIC_DURATION: day % 2 ? '下午' : '上午',
+      ISTIME,
+      BUSSINESS_TYPE: day ? '0' : '1',
+      APPOINT_COUNT: 8,
+      REG_COUNT: 8,
+    })),
+  }))
