@@ -51,7 +51,8 @@ describe('in the shell', () => {
     const { app, service } = await start()
     service.openNavigationOut()
     await app.pass()
-    expect(bdlocation.startNavigation.mock.calls[0][2]).toEqual([39.92, 116.44, 39.9275, 116.4571])
+    const points = [39.92, 116.44, 39.9275, 116.4571]
+    expect(bdlocation.startNavigation).toHaveBeenCalledWith(expect.anything(), expect.anything(), points)
     expect([app.router.name, service.hospitalId]).toEqual([state, hospitalId])
   })
 
