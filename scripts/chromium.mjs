@@ -3,7 +3,8 @@ import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome', 'msedge']
-const HINT = 'Browser tests need Chromium or Chrome: install it (Debian: apt-get install chromium) or name it in CHROMIUM.'
+const HINT =
+  'Browser tests need Chromium or Chrome: install it (Debian: apt-get install chromium) or name it in CHROMIUM.'
 
 function find() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
@@ -26,7 +27,10 @@ export function chromium() {
   if (found) return found
   if (process.platform === 'linux' && process.getuid?.() === 0) {
     const apt = (...args) =>
-      execFileSync('apt-get', args, { stdio: 'ignore', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
+      execFileSync('apt-get', args, {
+        stdio: 'ignore',
+        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+      })
     try {
       console.log('Installing Chromium for the browser tests …')
       apt('update')

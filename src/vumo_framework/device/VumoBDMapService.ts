@@ -1,4 +1,10 @@
-import { plugins, type IOSPosition, type OnDone, type OnFail, type Position } from '@/screen_framework/plugins'
+import {
+  plugins,
+  type IOSPosition,
+  type OnDone,
+  type OnFail,
+  type Position,
+} from '@/screen_framework/plugins'
 import { VumoModule } from '../VumoModule'
 
 const onAndroid = () => (plugins().device?.platform === 'Android' ? plugins().bdlocation : undefined)
