@@ -11,7 +11,6 @@ import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type Timer, VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { VumoViewService } from '@/vumo_framework/VumoViewService'
@@ -63,7 +62,6 @@ export class CenterController extends Scope {
     private readonly router: Router,
     private readonly appScope: AppScope,
     private readonly utils: VumoUtilsService,
-    private readonly message: VumoMessageService,
     private readonly views: VumoViewService,
     private readonly filters: FilterChainInvoker,
     private readonly monitor: OperationMonitor,
@@ -207,13 +205,7 @@ export class CenterController extends Scope {
     this.qrCodes.openQrCode()
   }
   goToPatientRecharge() {
-    this.topUp.fromView = this.router.name
-    this.message.loading({ mask: true })
-    this.topUp.getModule((state) => {
-      this.message.hideLoading()
-      this.topUp.isFirstEnter = true
-      this.router.go(state)
-    }, this.router)
+    this.topUp.open(this.router)
   }
   goToClinicPayment() {
     this.bills.isMedicalInsurance(undefined, (state) => this.router.go(state))
@@ -282,7 +274,6 @@ VumoModule()
     'Router',
     'AppScope',
     'VumoUtilsService',
-    'VumoMessageService',
     'VumoViewService',
     'FilterChainInvoker',
     'OperationMonitor',

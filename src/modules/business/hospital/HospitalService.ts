@@ -146,7 +146,7 @@ export class HospitalService extends Live implements KeepsPerson {
       case 'inpatient_payment_record':
         return this.openInpatientBills()
       case 'patient_card_recharge':
-        return this.openTopUp()
+        return this.topUp.open(this.router)
       case 'clinicPayment':
         return this.outpatientBills.isMedicalInsurance(1, (state) => this.router.go(state))
       case 'homeWeb':
@@ -270,16 +270,6 @@ export class HospitalService extends Live implements KeepsPerson {
       token: HOME,
       onFinash: () => this.inpatientBills.loadPermission((state) => this.router.go(state)),
     })
-  }
-
-  private openTopUp() {
-    this.topUp.fromView = this.router.name
-    this.message.loading({ mask: true })
-    this.topUp.getModule((state) => {
-      this.message.hideLoading()
-      this.topUp.isFirstEnter = true
-      this.router.go(state)
-    }, this.router)
   }
 
   private openReports(hospitalId: string) {

@@ -39,6 +39,17 @@ export class PatientCardRechargeService extends Live {
     super()
   }
 
+  /** Opens the top-up, which returns to the screen that is shown now. */
+  open(states: Pick<Router, 'go' | 'name'>) {
+    this.fromView = states.name
+    this.message.loading({ mask: true })
+    this.getModule((state) => {
+      this.message.hideLoading()
+      this.isFirstEnter = true
+      states.go(state)
+    }, states)
+  }
+
   /** Names the top-up screen that suits the hospital; 1 asks for the settings of a temporary card. */
   getModule(onState: OnState, states: States, tempCard?: 1) {
     this.loadSettings(states, tempCard, ({ success, data }) =>
