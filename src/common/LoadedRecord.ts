@@ -17,13 +17,15 @@ export class LoadedRecord<T> extends Live {
     this.load()
   }
 
-  private load() {
+  /** Asks, also once more; what is there stays until the answer. */
+  load() {
     this.status = { state: 'loading' }
     const retry = () => this.load()
     this.ask(
       ({ success, message, data }) => {
-        if (success && data) this.data = data
-        else this.status = success ? { state: 'empty' } : { state: 'refused', text: message, retry }
+        if (success) this.data = data ?? null
+        if (!success) this.status = { state: 'refused', text: message, retry }
+        else if (!data) this.status = { state: 'empty' }
       },
       () => (this.status = { state: 'failed', retry }),
     )

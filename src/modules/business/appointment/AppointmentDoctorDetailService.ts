@@ -8,6 +8,11 @@ export interface DoctorRecord extends DeptRecord {
   DOCTOR_NAME?: string
   DOCTOR_TITLE?: string
   DOCTOR_DESC?: string
+  DOCTOR_PIC_PATH?: string
+  /** From 0 to 5. */
+  DOCTOR_SCORE?: Code
+  /** How many people follow the doctor. */
+  CARE_COUNT?: Code
   HOSPITAL_NAME?: string
   /** null: the doctor page loads the doctor itself. */
   DOCTOR_SCHEDULE_LIST?: ScheduleRecord[] | null
@@ -16,6 +21,11 @@ export interface DoctorRecord extends DeptRecord {
 }
 
 export interface ScheduleRecord {
+  /** "YYYY/MM/DD" */
+  CLINIC_DATE?: string
+  CLINIC_DURATION?: string
+  /** "1" bookable, "2" off duty, "3" not yet bookable, "4" stopped, else full. */
+  ISTIME?: Code
   /** "0" appointment for a later day, "1" same-day registration. */
   BUSSINESS_TYPE?: Code
 }
@@ -26,6 +36,10 @@ export class AppointmentDoctorDetailService extends Live {
   selSchedule?: ScheduleRecord
   /** The tab that the doctor page opens on, once: 1 consultation, 2 network clinic, else the schedule. */
   activeTab = 0
+  /** Dates as 2024-5-3; the doctor page opens on the first week that has one of them. */
+  selectDate?: string[]
+  /** The doctor's place in the list that opened the page, and what following changed there: 1, -1 or 0. */
+  doctorCare?: { index: number; careFlag: number }
   /** The doctor whom the next visit of the doctor page follows for the current patient. */
   doctorQRcodeData?: { hospitalId?: string; deptCode?: string; doctorCode?: string }
 }

@@ -39,7 +39,7 @@ const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const AREA = '/area/action/AreaHospitalActionImplC.jspx'
 export const WHOLE_COUNTRY = '0000000'
 /** The list of cities holds their districts instead. */
-const MUNICIPALITIES = ['北京市', '天津市', '上海市', '重庆市']
+export const MUNICIPALITIES = ['北京市', '天津市', '上海市', '重庆市']
 
 /** The chosen and the located city, and the lists to choose from. */
 export class MultipleQueryCityService extends Live {

@@ -1,10 +1,188 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { DeploymentConfig } from '@/app/DeploymentConfig'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { leaveScreen } from '@/common/navigation'
+import type { Code, HospitalInfo } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
-/** The search across hospitals. */
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const SEARCH = '/multipleQuery/action/MultipleQueryActionC.jspx'
+
+/** What the search has found, so far as the server counts the taps on it. */
+export interface FoundItem {
+  INFO_MAPPING_ID?: string
+  INFO_TYPE?: Code
+  CITY_ID?: string
+}
+
+export interface FoundDept extends FoundItem {
+  DEPT_CODE?: string
+  DEPT_NAME?: string
+}
+
+export interface SearchRow extends FoundDept {
+  RESULT_TYPE?: Code
+  HOSPITAL_ID?: string
+  HOSPITAL_NAME?: string
+  MAILING_ADDRESS?: string
+  PROVINCE_CODE?: string
+  PROVINCE_NAME?: string
+  CITY_CODE?: string
+  CITY_NAME?: string
+  /** Of a hospital: the departments it is known for. */
+  FEATURE_DEPTS?: FoundDept[]
+  DOCTOR_CODE?: string
+  DOCTOR_NAME?: string
+  DOCTOR_TITLE?: string
+  DOCTOR_DESC?: string
+  /** The doctor's introduction. */
+  DOCTOR_DIC?: string
+  DISEASE_ID?: string
+  DISEASE_NAME?: string
+  /** The parts of the search word that were found. */
+  PARTI_CIPLES_KEYS?: string[] | null
+  /** The row's name, and what is marked in it. */
+  showText?: string
+  marks?: string[]
+}
+
+export interface HospitalResult {
+  deptData: SearchRow[]
+  doctorData: SearchRow[]
+}
+export interface SearchResult extends HospitalResult {
+  hospitalData: SearchRow[]
+  diseaseData: SearchRow[]
+  RESULT_TYPE: Code
+}
+
+export const INFO_TYPES = { hospital: '1', doctor: '2', dept: '3', disease: '4' } as const
+
+const nothing = (): SearchResult => ({
+  hospitalData: [],
+  deptData: [],
+  doctorData: [],
+  diseaseData: [],
+  RESULT_TYPE: 3,
+})
+const nothingHere = (): HospitalResult => ({ deptData: [], doctorData: [] })
+
+const lists = {
+  [INFO_TYPES.hospital]: { list: 'hospitalData', name: 'HOSPITAL_NAME' },
+  [INFO_TYPES.doctor]: { list: 'doctorData', name: 'DOCTOR_NAME' },
+  [INFO_TYPES.dept]: { list: 'deptData', name: 'DEPT_NAME' },
+  [INFO_TYPES.disease]: { list: 'diseaseData', name: 'DISEASE_NAME' },
+} as const
+
+/** The search across hospitals. Its pages share one screen and have a way back of their own. */
 export class MultipleQueryService extends Live {
   /** What stands in the search box. */
   keyWords = { keyWordsValue: '' }
+  resultData = nothing()
+  /** What was found in the current hospital stands apart. */
+  currentHosData = nothingHere()
+  /** What the result pages list. */
+  allMetipleInfo = nothing()
+  allCurrentHosData = nothingHere()
+  /** The pages that back returns to. */
+  historyStack: string[] = []
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly router: Router,
+  ) {
+    super()
+  }
+
+  queryMultipleInfo(
+    userType: Code | undefined,
+    cityCode: string,
+    cityName: string,
+    keyword: string,
+    onResult: (result: SearchResult) => void,
+    onFail?: () => void,
+  ) {
+    this.http.connect<{ rows?: SearchRow[] } | undefined>({
+      url: SEARCH,
+      params: {
+        op: 'queryMultipleInfo',
+        CITY_CODE: cityCode,
+        CITY_NAME: cityName,
+        KEY_WORDS: keyword,
+        USER_TYPE: userType,
+      },
+      cache: { by: 'TIME', value: 60 },
+      onSuccess: ({ success, message, data }) => {
+        if (success) return onResult(this.formatResult(keyword, this.ofRegion(data?.rows ?? [])))
+        this.message.message({ title: this.i18n.get('multiple_query.reminder', '提示'), content: message })
+        onFail?.()
+      },
+      onError: () => onFail?.(),
+    })
+  }
+
+  formatResult(keyword: string, rows: SearchRow[]): SearchResult {
+    const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+    const result = nothing()
+    const here = nothingHere()
+    result.RESULT_TYPE = rows[0]?.RESULT_TYPE ?? result.RESULT_TYPE
+    for (const row of rows) {
+      const type = String(row.INFO_TYPE) as keyof typeof lists
+      if (!(type in lists)) continue
+      const { list, name } = lists[type]
+      const parts = [...(row.PARTI_CIPLES_KEYS ?? [])].filter((part) => part !== 'g' && part !== '$')
+      const marks = type === INFO_TYPES.disease ? [keyword, ...parts] : parts
+      const isHere = !!hospital?.id && String(row.HOSPITAL_ID) === String(hospital.id)
+      const target = isHere && (list === 'deptData' || list === 'doctorData') ? here[list] : result[list]
+      target.push({ ...row, showText: row[name], marks })
+    }
+    this.currentHosData = here
+    return (this.resultData = result)
+  }
+
+  saveSearchHotInfo({ INFO_MAPPING_ID, INFO_TYPE, CITY_ID }: FoundItem) {
+    this.tell('saveSearchHotInfo', { INFO_MAPPING_ID, INFO_TYPE, CITY_ID })
+  }
+  saveSearchKeyWord(keyword: string) {
+    this.tell('saveSearchKeyWord', { KEY_WORDS: keyword })
+  }
+  enterSearch() {
+    this.tell('enterSearch')
+  }
+
+  /** A step from one page of the search to the next. */
+  ChangeRouter(fromState: string, toState: string) {
+    if (this.router.name !== fromState) return
+    this.historyStack.push(fromState)
+    this.router.go(toState)
+  }
+  /** Back to the page of the search before this one, or out of it. */
+  back() {
+    const state = this.historyStack.pop()
+    if (state) this.router.go(state)
+    else leaveScreen()
+  }
+
+  /** The users of the regional edition find only what is in their city. */
+  private ofRegion(rows: SearchRow[]) {
+    const source = this.caches.getMemoryCache().get<Code>(MEMORY_CACHE.CURRENT_USER_SOURCE)
+    const city = DeploymentConfig.EDITION_54_CITY
+    if (String(source) !== '4001' || !city) return rows
+    return rows.filter(({ CITY_CODE }) => String(CITY_CODE) === city.CITY_CODE)
+  }
+
+  /** For the server's statistics. */
+  private tell(op: string, params = {}) {
+    this.http.connect({ url: SEARCH, params: { op, ...params }, showLoading: false })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -17,5 +195,6 @@ VumoModule()
   .group('vumo.helvaran.messagecenter.multiplequery.service')
   .type('service')
   .name('MultipleQueryService')
-  .action(() => new MultipleQueryService())
+  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'VumoI18nService', 'Router'])
+  .action((...services) => new MultipleQueryService(...services))
   .build()

@@ -1,0 +1,156 @@
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
+import { Live } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { SearchRow } from './MultipleQueryService'
+
+/** A chapter about a disease; the first one sums it up. */
+export interface DiseaseText {
+  liName?: string
+  /** Marked-up text. */
+  liInfo?: string
+}
+
+/** A kind of department that treats a disease. */
+export interface DeptKind {
+  juniorId: string
+  juniorName: string
+}
+
+/** A hospital's department of such a kind. */
+interface RealDept {
+  hospitalCodeXian: string
+  hospitalName: string
+  hospitalLogo?: string
+  provinceCode: string
+  provinceName: string
+  cityCode: string
+  cityName: string
+  hospitalAddress?: string
+  deptCodeXian: string
+  deptName: string
+}
+
+export interface DiseaseDeptRow {
+  HOSPITAL_ID: string
+  HOSPITAL_NAME: string
+  HOSPITAL_PICTURE?: string
+  PROVINCE_CODE: string
+  PROVINCE_NAME: string
+  CITY_CODE: string
+  CITY_NAME: string
+  HOSPITAL_ADDRESS?: string
+  DEPT_CODE: string
+  DEPT_NAME: string
+  showText: string
+}
+
+/** This server says "SUCCESS" instead of `success`. */
+type Reply<T> = Pick<ServerResult<T>, 'data'> & { status?: string; message?: string }
+type Reaction<T> = (reply: Reply<T>) => void
+
+/** The disease being shown, and the departments that treat it. */
+export class DiseaseInfoQueryService extends Live {
+  diseaseName = ''
+  diseaseId = ''
+  depetData: DiseaseDeptRow[] = []
+  /** What the full text shows. */
+  disease: { diseaseName: string; diseaseId: string; diseaseInfo?: DiseaseText[] } | null = null
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+  ) {
+    super()
+  }
+
+  show({ DISEASE_NAME = '', DISEASE_ID = '' }: SearchRow) {
+    this.diseaseName = DISEASE_NAME
+    this.diseaseId = DISEASE_ID
+  }
+
+  getDiseaseInfo(onReply: Reaction<DiseaseText[] | undefined>, onFail?: () => void) {
+    const { diseaseName, diseaseId } = this
+    this.ask({ op: 'info', diseaseName, diseaseId, requestSource: '0' }, onReply, onFail)
+  }
+
+  /** The kinds of department and, with any, the hospitals' departments of these kinds. */
+  getDeptInfo(
+    onReply: (kinds: Reply<DeptKind[] | undefined>, departments?: DiseaseDeptRow[]) => void,
+    onFail?: () => void,
+  ) {
+    this.ask<DeptKind[] | undefined>(
+      { op: 'deptInfo', diseaseId: this.diseaseId },
+      (reply) => {
+        const kinds = reply.data ?? []
+        if (!kinds.length) return onReply(reply)
+        const codes = kinds.map(({ juniorId }) => juniorId).join('|')
+        const names = kinds.map(({ juniorName }) => `${juniorName}|`).join('')
+        this.getDeparts(codes, names, reply, onReply, onFail)
+      },
+      onFail,
+    )
+  }
+
+  getDeparts(
+    juniorCode: string,
+    juniorName: string,
+    kinds: Reply<DeptKind[] | undefined>,
+    onReply: (kinds: Reply<DeptKind[] | undefined>, departments: DiseaseDeptRow[]) => void,
+    onFail?: () => void,
+  ) {
+    const { diseaseName, diseaseId } = this
+    this.ask<RealDept[] | undefined>(
+      { op: 'real', provinceCode: '', cityCode: '', juniorCode, juniorName, diseaseName, diseaseId },
+      ({ data }) => onReply(kinds, (data ?? []).map(asRow)),
+      onFail,
+    )
+  }
+
+  private ask<T>(params: Record<string, string>, onReply: Reaction<T>, onFail?: () => void) {
+    this.http.connect<T, Reply<T>>({
+      url: 'triage/action/DiseaseGuideActionC.jspx',
+      params,
+      cache: { by: 'TIME', value: 600 },
+      onBeforeCache: ({ status }) => status === 'SUCCESS',
+      onSuccess: (reply) => {
+        if (reply.status === 'SUCCESS') return onReply(reply)
+        const failed = this.i18n.get('multiple_query.queryFailed', '查询失败！')
+        this.message.broadcast({ content: reply.message || failed, duration: 3000 })
+        onFail?.()
+      },
+      onError: onFail && (() => onFail()),
+    })
+  }
+}
+
+const asRow = (dept: RealDept): DiseaseDeptRow => ({
+  HOSPITAL_ID: dept.hospitalCodeXian,
+  HOSPITAL_NAME: dept.hospitalName,
+  HOSPITAL_PICTURE: dept.hospitalLogo,
+  PROVINCE_CODE: dept.provinceCode,
+  PROVINCE_NAME: dept.provinceName,
+  CITY_CODE: dept.cityCode,
+  CITY_NAME: dept.cityName,
+  HOSPITAL_ADDRESS: dept.hospitalAddress,
+  DEPT_CODE: dept.deptCodeXian,
+  DEPT_NAME: dept.deptName,
+  showText: dept.deptName,
+})
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    DiseaseInfoQueryService: DiseaseInfoQueryService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.multiplequery.diseaseinfoquery.service')
+  .type('service')
+  .name('DiseaseInfoQueryService')
+  .params(['HttpServiceBus', 'VumoMessageService', 'VumoI18nService'])
+  .action((...services) => new DiseaseInfoQueryService(...services))
+  .build()
