@@ -1,7 +1,7 @@
 import type { HospitalRow } from '../../src/common/records'
 import { operation, Refusal } from '../core/operations'
 import { departmentsOf, doctorsOf } from '../world/clinic_doctors'
-import { clinics, hospitals } from '../world/hospitals'
+import { clinics, EXPERIENCE_HOSPITAL, hospitals } from '../world/hospitals'
 import { distanceOf, pointOfHospital } from '../world/surroundings'
 import { openHospital } from './hospitals'
 
@@ -34,7 +34,9 @@ operation(AREA, 'querySurroundingHospital', ({ params }) => {
   const here = { latitude: Number(params.latitude), longitude: Number(params.longitude) }
   const isNear = ({ PROVINCE_NAME, CITY_NAME }: HospitalRow) =>
     params.provinceName ? PROVINCE_NAME.startsWith(params.provinceName) : CITY_NAME === params.cityName
-  const open = [...hospitals, ...clinics].map(({ row }) => row).filter(({ STATUS }) => STATUS === '1')
+  const open = [...hospitals, ...clinics]
+    .map(({ row }) => row)
+    .filter(({ STATUS, HOSPITAL_ID }) => STATUS === '1' && HOSPITAL_ID !== EXPERIENCE_HOSPITAL)
   const near = open.filter(isNear).map((row) => {
     const point = pointOfHospital(row.HOSPITAL_ID)
     const { latitude: LATITUDE, longitude: LONGITUDE } = point ?? {}

@@ -100,7 +100,7 @@ export class HospitalController extends Scope implements HomeScreen {
 
   /** To whoever led here: the list of surrounding hospitals or the host app. */
   get goBack(): (() => void) | null {
-    if (this.selector.surroundingGoBack) return () => this.router.back()
+    if (this.selector.surroundingGoBack) return () => this.router.go('surrounding_hospital')
     const host = DeploymentConfig.BRANCH_VER_CODE === '03' && window.myObject
     return host ? () => host.goBack() : null
   }

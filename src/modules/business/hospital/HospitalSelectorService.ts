@@ -51,7 +51,10 @@ interface HospitalConfigExtras {
 }
 
 /** A row of the hospital list, a stored hospital, or part of either. */
-export type KnownHospital = Partial<HospitalRow & HospitalInfo>
+export type KnownHospital = Partial<HospitalRow & HospitalInfo> & {
+  /** "0": a clinic, which is the current hospital only while it is visited. */
+  HOSPITAL_TYPE?: string
+}
 /** Called after a successful switch only; with the hospital's text when its booking is closed. */
 export type OnSwitched = (disableText?: string) => void
 
@@ -183,6 +186,7 @@ export class HospitalSelectorService extends Live {
           return
         }
         const { ShowRush, CAN_REFERRAL, REG_ID, ADV } = reply.data ?? {}
+        if (!isRefresh) this.keepForReturn(hospitalRow?.HOSPITAL_TYPE === '0')
         this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, {
           id,
           name,
@@ -194,8 +198,6 @@ export class HospitalSelectorService extends Live {
           ...known,
           showRush: ShowRush,
         } satisfies HospitalInfo)
-        // Another hospital ends the visit to a clinic, which marks itself after its own switch.
-        if (!isRefresh) this.storage.set(STORAGE_CACHE.HOSPITAL_TYPE, { type: '1' })
         this.canReferral = CAN_REFERRAL
         this.regId = REG_ID
         this.followLaunchRecord(id)
@@ -237,7 +239,7 @@ export class HospitalSelectorService extends Live {
     if (row) this.selectRow(row, '', onDone)
   }
 
-  selectRow(row: HospitalRow, loadingText: string, onDone?: OnSwitched) {
+  selectRow(row: HospitalRow & KnownHospital, loadingText: string, onDone?: OnSwitched) {
     this.selectHospital(
       row.HOSPITAL_ID,
       row.HOSPITAL_NAME,
@@ -405,6 +407,17 @@ export class HospitalSelectorService extends Live {
       isOnline: given?.isOnline ?? given?.IS_ONLINE,
       hospitalPhoto: given?.hospitalPhoto ?? given?.LOGO_PHOTO,
     }
+  }
+
+  /** The home tab brings back the hospital that was current before the first of the clinics visited. */
+  private keepForReturn(isClinic: boolean) {
+    const { storage } = this
+    const wasClinic = storage.get<{ type?: string }>(STORAGE_CACHE.HOSPITAL_TYPE)?.type === '0'
+    if (isClinic && !wasClinic) {
+      storage.set(STORAGE_CACHE.OLD_HOSPITAL_INFO, this.stored)
+      storage.set(STORAGE_CACHE.OLD_HOME_DATA, storage.get(STORAGE_CACHE.HOME_DATA))
+    }
+    storage.set(STORAGE_CACHE.HOSPITAL_TYPE, { type: isClinic ? '0' : '1' })
   }
 
   /** Requests that speak for the launch address's hospital go on with the one chosen since. */

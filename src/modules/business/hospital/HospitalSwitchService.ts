@@ -7,14 +7,16 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { MyCareDoctorsService, type RegistJumpInfo } from '../zerede/MyCareDoctorsService'
-import { HospitalSelectorService } from './HospitalSelectorService'
+import { HospitalSelectorService, type KnownHospital } from './HospitalSelectorService'
 import type { HomeData } from './HospitalService'
 import { evaluateRights } from './module_rights'
 
 const { STORAGE_CACHE } = CACHE_CONSTANTS
 
 /** A hospital that is known with its place; an id alone is looked up. */
-type Hospital = Pick<HospitalRow, 'HOSPITAL_ID'> & RegistJumpInfo
+type Hospital = Pick<HospitalRow, 'HOSPITAL_ID'> & Place
+/** "0" is a clinic, current only while it is visited. */
+type Place = RegistJumpInfo & Pick<KnownHospital, 'HOSPITAL_TYPE'>
 
 /** Leads to what belongs to a hospital, which becomes the current one first. */
 export class HospitalSwitchService extends Live {
@@ -37,13 +39,17 @@ export class HospitalSwitchService extends Live {
     })
   }
 
+  isCurrent(id: string) {
+    return String(id) === String(this.current?.id)
+  }
+
   /** Opens at once in the current hospital, and when none is named. */
   openIn(hospital: string | Hospital | undefined, open: () => void) {
     const id = typeof hospital === 'object' ? hospital.HOSPITAL_ID : hospital
-    if (!hospital || !id || String(id) === String(this.current?.id)) return open()
+    if (!hospital || !id || this.isCurrent(id)) return open()
     const { visit } = this
     const ifStillHere = (action: () => void) => visit === this.visit && action()
-    const become = (place: RegistJumpInfo) => {
+    const become = (place: Place) => {
       this.selector.selectHospital(
         id,
         place.HOSPITAL_NAME,
@@ -54,6 +60,7 @@ export class HospitalSwitchService extends Live {
         place.CITY_NAME,
         this.i18n.get('multiple_query.switchHospital', '医院正在切换中...'),
         () => ifStillHere(open),
+        place.HOSPITAL_TYPE === '0' ? place : undefined,
       )
       this.choice = this.selector.choice
     }

@@ -1,0 +1,56 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
+import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
+import {
+  NearbyHospitalService,
+  type NearbyHospitalRow,
+} from '@/modules/business/surrounding_hospital/NearbyHospitalService'
+import { NearbyScreen } from '@/modules/business/surrounding_hospital/NearbyScreen'
+import type { Router } from '@/screen_framework/router'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+
+/** The hospitals around the user, to book at, and recommended ones. */
+export class NearbyHospitalController extends NearbyScreen {
+  constructor(
+    router: Router,
+    listeners: VumoListenerRegister,
+    nearby: NearbyHospitalService,
+    private readonly caches: CacheServiceBus,
+    private readonly hospitals: HospitalSwitchService,
+    private readonly departments: AppointmentDeptGroupService,
+  ) {
+    super('nearby_hospital', router, listeners, nearby)
+  }
+
+  selectNearHospital(row: NearbyHospitalRow) {
+    this.hospitals.openIn(row, () => {
+      this.departments.IS_REFERRAL = 0
+      this.departments.ROUTER_STATE = 'appointment'
+      this.router.go('appointment')
+    })
+  }
+
+  selectRemHospital(row: NearbyHospitalRow) {
+    this.hospitals.openIn(row, () => {
+      this.caches.getStorageCache().remove(CACHE_CONSTANTS.STORAGE_CACHE.DEPT_INFO)
+      this.router.go('home->MAIN_TAB')
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.nearbyHospital.controller')
+  .type('controller')
+  .name('NearbyHospitalController')
+  .params([
+    'Router',
+    'VumoListenerRegister',
+    'NearbyHospitalService',
+    'CacheServiceBus',
+    'HospitalSwitchService',
+    'AppointmentDeptGroupService',
+  ])
+  .action((...services) => new NearbyHospitalController(...services))
+  .build()

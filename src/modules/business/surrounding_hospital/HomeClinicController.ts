@@ -1,0 +1,205 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HospitalFilterDef } from '@/app/filters/HospitalFilterDef'
+import { isOn, readsAsZero } from '@/common/flags'
+import type { CustomPatient, HospitalRow } from '@/common/records'
+import {
+  AppointmentDeptGroupService,
+  type DeptRecord,
+} from '@/modules/business/appointment/AppointmentDeptGroupService'
+import {
+  AppointmentDoctorDetailService,
+  type DoctorRecord,
+} from '@/modules/business/appointment/AppointmentDoctorDetailService'
+import {
+  AppointmentDoctorService,
+  type DoctorListDigest,
+} from '@/modules/business/appointment/AppointmentDoctorService'
+import { ConsultDoctorListService } from '@/modules/business/consultation/ConsultDoctorListService'
+import { HOSPITAL_DATA, type SudokuEntry } from '@/modules/business/hospital/HOSPITAL_DATA'
+import { HospitalService } from '@/modules/business/hospital/HospitalService'
+import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
+import { OutNavigationService } from '@/modules/business/hospital_navigation/OutNavigationService'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
+import { HomeClinicService } from './HomeClinicService'
+
+const STATE = 'homeClinic'
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+/** How many modules stand there before "more" is tapped. */
+const FIRST = 4
+
+/** Words in a department's name, by the place of its kind among the consultation departments. */
+const kinds =
+  '内科 外科 骨科 妇产科 儿科 眼科 耳鼻喉 口腔 皮肤 肿瘤 麻醉 医学影像 中医 精神心理 生殖 康复 传染病'.split(
+    ' ',
+  )
+
+/** What a clinic offers while it is visited: its modules, and its departments or the doctors of the only one. */
+export class HomeClinicController extends Scope {
+  clinicInfo: HospitalRow | null = null
+  sudokuDataList: SudokuEntry[] = []
+  showsAll = false
+  clinicDept: DeptRecord[] = []
+  doctors: DoctorListDigest | null = null
+  showMYD = false
+  status: { state: 'loading' | 'ready' | 'refused' | 'failed'; text?: string } = { state: 'loading' }
+
+  constructor(
+    private readonly router: Router,
+    private readonly caches: CacheServiceBus,
+    private readonly i18n: VumoI18nService,
+    private readonly utils: VumoUtilsService,
+    listeners: VumoListenerRegister,
+    private readonly clinics: HomeClinicService,
+    private readonly hospitals: HospitalService,
+    private readonly switches: HospitalSwitchService,
+    private readonly way: OutNavigationService,
+    private readonly departments: AppointmentDeptGroupService,
+    private readonly doctorLists: AppointmentDoctorService,
+    private readonly doctorPage: AppointmentDoctorDetailService,
+    private readonly consultation: ConsultDoctorListService,
+    private readonly hospitalFilter: HospitalFilterDef,
+  ) {
+    super()
+    listeners.regist({ focus: STATE, when: 'AFTER_ENTER', direction: 'both', action: () => this.enter() })
+  }
+
+  /** Who comes back here from the home tab visits the clinic again. */
+  enter() {
+    const clinic = (this.clinicInfo = this.clinics.clinic)
+    const text = this.i18n.get('homeClinic.notOpen', '请重新打开这家诊所')
+    this.status = { state: 'refused', text }
+    if (clinic) this.switches.openIn(clinic, () => this.load(clinic))
+  }
+
+  private load({ HOSPITAL_ID }: HospitalRow) {
+    this.sudokuDataList = this.modules()
+    this.status = { state: 'loading' }
+    const fail = () => (this.status = { state: 'failed' })
+    this.departments.queryDept(
+      HOSPITAL_ID,
+      (groups) => {
+        const found = groups.flatMap((group) =>
+          'items' in group ? group.items.map(({ deptData }) => deptData) : (group.children ?? []),
+        )
+        this.clinicDept = featuredForward(found)
+        this.doctors = null
+        if (found.length === 1) this.loadDoctors(HOSPITAL_ID, found[0], fail)
+        else this.status = { state: 'ready' }
+      },
+      fail,
+    )
+  }
+
+  private loadDoctors(hospitalId: string, { DEPT_CODE, IS_ONLINE }: DeptRecord, onFail: () => void) {
+    const patient = this.caches.getMemoryCache().get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
+    const USER_VS_ID = patient?.USER_VS_ID ?? ''
+    this.doctorLists.queryDoctorData(
+      { hospitalId, deptCode: DEPT_CODE, USER_VS_ID, bussinessType: 2, IS_ONLINE, IS_REFERRAL: 0 },
+      (data, digest) => {
+        this.doctors = digest
+        this.showMYD = isOn(data.ISSHOW_MYD)
+        this.doctorLists.DOCTOR_LIST = digest.doctorListArr
+        this.status = { state: 'ready' }
+      },
+      onFail,
+    )
+  }
+
+  /** Consultation and online clinic stand first where there are any, else last. */
+  private modules(): SudokuEntry[] {
+    const grid = this.hospitals.updateSudokuData() ?? []
+    const { DOCTOR_CONSULT, NETWORK_CLINIC } = HOSPITAL_DATA.homeSudokuMetaData.data
+    const disableInfo = this.i18n.get('homeClinic.noModule', '该诊所暂未开通此服务')
+    const fixed = [DOCTOR_CONSULT!, NETWORK_CLINIC!].map((entry) =>
+      grid.includes(entry) ? { ...entry } : { ...entry, enable: 0, disableInfo },
+    )
+    const isOff = ({ enable }: SudokuEntry) => readsAsZero(enable)
+    const codes = [...fixed.map(({ elementCode }) => elementCode), 'hospitalIntroduce']
+    const others = grid.filter(
+      ({ elementCode, enable }) => !codes.includes(elementCode) && String(enable) === '1',
+    )
+    return [...fixed.filter((entry) => !isOff(entry)), ...others, ...fixed.filter(isOff).reverse()]
+  }
+
+  get showMoreMenu() {
+    return this.sudokuDataList.length > FIRST
+  }
+  get shownModules() {
+    return this.showsAll ? this.sudokuDataList : this.sudokuDataList.slice(0, FIRST)
+  }
+  showMore() {
+    this.showsAll = !this.showsAll
+  }
+
+  /** The code of the consultation department of that kind. */
+  kindOf({ DEPT_NAME = '' }: DeptRecord) {
+    const { deptList } = this.consultation
+    const row = kinds.findIndex((word) => DEPT_NAME.includes(word)) + 1
+    return (row ? deptList[row] : deptList[deptList.length - 1]).code
+  }
+
+  openModule(entry: SudokuEntry) {
+    this.hospitals.openModule(entry, true)
+  }
+  aboutClinic() {
+    this.router.go('clinic_introduce')
+  }
+  toMap() {
+    this.way.openNavigationOut()
+  }
+
+  fowardPage(department: DeptRecord) {
+    this.hospitalFilter.doFinashIfNeed()
+    const chosen = { ...department, IS_REFERRAL: 0 }
+    this.departments.SELECT_DEPTGROUPDATA = chosen
+    this.caches.getStorageCache().set(STORAGE_CACHE.DEPT_INFO, chosen)
+    this.router.go('appointment_doctor')
+  }
+
+  showDoctorInfo(doctor: DoctorRecord, index: number) {
+    const [department] = this.clinicDept
+    this.departments.SELECT_DEPTGROUPDATA = { ...department, IS_REFERRAL: 0 }
+    this.doctorPage.doctorInfo = { ...doctor, DEPT_NAME: department.DEPT_NAME }
+    this.doctorPage.selectDate = [this.utils.DateUtils.getNow('YYYY-M-D')]
+    this.doctorPage.doctorCare = { index, careFlag: 0 }
+    this.router.go('doctor_info')
+  }
+}
+
+/** A featured department changes places with the one before it, unless that is one too. */
+function featuredForward(departments: DeptRecord[]) {
+  const rows = [...departments]
+  const isKey = ({ IS_KEY }: DeptRecord) => String(IS_KEY) === '1'
+  for (let at = 1; at < rows.length; at++)
+    if (isKey(rows[at]) && !isKey(rows[at - 1])) rows.splice(at - 1, 2, rows[at], rows[at - 1])
+  return rows
+}
+
+VumoModule()
+  .group('vumo.helvaran.homeClinic.controller')
+  .type('controller')
+  .name('HomeClinicController')
+  .params([
+    'Router',
+    'CacheServiceBus',
+    'VumoI18nService',
+    'VumoUtilsService',
+    'VumoListenerRegister',
+    'HomeClinicService',
+    'HospitalService',
+    'HospitalSwitchService',
+    'OutNavigationService',
+    'AppointmentDeptGroupService',
+    'AppointmentDoctorService',
+    'AppointmentDoctorDetailService',
+    'ConsultDoctorListService',
+    'HospitalFilterDef',
+  ])
+  .action((...services) => new HomeClinicController(...services))
+  .build()
