@@ -2,7 +2,7 @@
 export interface Department {
   DEPT_CODE: string
   DEPT_NAME: string
-  /** The kind of department. */
+  /** The category. */
   SENIOR_CODE: string
 }
 export interface Doctor extends Department {
@@ -15,28 +15,28 @@ export interface Doctor extends Department {
   DOCTOR_DIC: string
 }
 
-/** Each kind of department with what its doctors treat. */
-const kinds: Record<string, string> = {
-  心血管内科: '高血压、冠心病、心力衰竭、心律失常',
-  呼吸与危重症医学科: '慢性咳嗽、哮喘、慢阻肺、肺部结节',
-  消化内科: '胃炎、胃溃疡、肠易激综合征、脂肪肝',
-  内分泌科: '糖尿病、甲状腺疾病、痛风、肥胖症',
-  神经内科: '头痛、眩晕、失眠、脑梗死恢复期',
-  肾内科: '慢性肾炎、肾功能不全、尿路感染',
-  普通外科: '胆囊结石、疝、甲状腺结节、痔疮',
-  骨科: '颈椎病、腰椎间盘突出、骨关节炎、骨折',
-  泌尿外科: '泌尿系结石、前列腺增生',
-  妇科: '月经不调、子宫肌瘤、卵巢囊肿',
-  产科: '孕期检查、高危妊娠、产后随访',
-  儿科: '小儿发热、咳嗽、腹泻、生长发育评估',
-  眼科: '近视、白内障、干眼症、青光眼',
-  耳鼻咽喉科: '过敏性鼻炎、中耳炎、声音嘶哑',
-  口腔科: '龋齿、牙周炎、智齿拔除',
-  皮肤科: '湿疹、荨麻疹、痤疮、带状疱疹',
-  中医科: '脾胃调理、失眠、更年期调理',
-  针灸推拿科: '颈肩腰腿痛、面瘫、偏头痛',
-  康复医学科: '中风后康复、骨折术后康复',
-  精神心理科: '焦虑、抑郁、睡眠障碍',
+/** Each kind of department with its category and what its doctors treat. */
+const kinds: Record<string, [category: string, skills: string]> = {
+  心血管内科: ['1', '高血压、冠心病、心力衰竭、心律失常'],
+  呼吸与危重症医学科: ['1', '慢性咳嗽、哮喘、慢阻肺、肺部结节'],
+  消化内科: ['1', '胃炎、胃溃疡、肠易激综合征、脂肪肝'],
+  内分泌科: ['1', '糖尿病、甲状腺疾病、痛风、肥胖症'],
+  神经内科: ['1', '头痛、眩晕、失眠、脑梗死恢复期'],
+  肾内科: ['1', '慢性肾炎、肾功能不全、尿路感染'],
+  普通外科: ['2', '胆囊结石、疝、甲状腺结节、痔疮'],
+  骨科: ['3', '颈椎病、腰椎间盘突出、骨关节炎、骨折'],
+  泌尿外科: ['2', '泌尿系结石、前列腺增生'],
+  妇科: ['4', '月经不调、子宫肌瘤、卵巢囊肿'],
+  产科: ['15', '孕期检查、高危妊娠、产后随访'],
+  儿科: ['5', '小儿发热、咳嗽、腹泻、生长发育评估'],
+  眼科: ['6', '近视、白内障、干眼症、青光眼'],
+  耳鼻咽喉科: ['7', '过敏性鼻炎、中耳炎、声音嘶哑'],
+  口腔科: ['8', '龋齿、牙周炎、智齿拔除'],
+  皮肤科: ['9', '湿疹、荨麻疹、痤疮、带状疱疹'],
+  中医科: ['13', '脾胃调理、失眠、更年期调理'],
+  针灸推拿科: ['17', '颈肩腰腿痛、面瘫、偏头痛'],
+  康复医学科: ['17', '中风后康复、骨折术后康复'],
+  精神心理科: ['14', '焦虑、抑郁、睡眠障碍'],
 }
 const all = Object.keys(kinds)
 
@@ -55,7 +55,7 @@ const hospitals: Record<string, string[]> = {
 export const departmentsOf = (hospitalId = ''): Department[] =>
   (hospitals[hospitalId] ?? []).map((DEPT_NAME) => {
     const kind = String(all.indexOf(DEPT_NAME) + 1).padStart(2, '0')
-    return { DEPT_CODE: `${hospitalId}${kind}`, DEPT_NAME, SENIOR_CODE: kind }
+    return { DEPT_CODE: `${hospitalId}${kind}`, DEPT_NAME, SENIOR_CODE: kinds[DEPT_NAME][0] }
   })
 
 const surnames = [...'沈顾叶陆程苏方许郑温江秦白余傅唐宋罗魏高']
@@ -70,7 +70,7 @@ export function doctorsOf(hospitalId = '', deptCode = ''): Doctor[] {
   const first = Number(deptCode) * 7
   return titles.map((DOCTOR_TITLE, index) => {
     const givenName = givenNames[(first + index * 3) % givenNames.length]
-    const skills = kinds[department.DEPT_NAME]
+    const [, skills] = kinds[department.DEPT_NAME]
     return {
       ...department,
       DOCTOR_CODE: `${deptCode}${index + 1}`,

@@ -27,6 +27,8 @@ export interface FoundDept extends FoundItem {
 
 export interface SearchRow extends FoundDept {
   RESULT_TYPE?: Code
+  /** The department's category. */
+  SENIOR_CODE?: string | null
   HOSPITAL_ID?: string
   HOSPITAL_NAME?: string
   MAILING_ADDRESS?: string
