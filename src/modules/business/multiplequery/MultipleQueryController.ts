@@ -128,6 +128,7 @@ export class MultipleQueryController extends Scope {
   }
   clearKeyWords() {
     this.keyWords.keyWordsValue = ''
+    this.searchResults = this.currentHosData = null
     this.onKeyup()
   }
   onHistoryClick(keyword: string) {
