@@ -110,6 +110,8 @@ export class VumoMessagerService {
       const reply = await fetch(url, {
         method,
         signal: stop.signal,
+        // Browsers let a second try wait for the first one, whose answer they could keep.
+        cache: 'no-store',
         ...(method === 'POST' && {
           headers: { 'Content-Type': 'application/x-www-form-urlencoded; charset=UTF-8' },
           body: this.utils.buildUrl('', data).slice(1),
