@@ -3,6 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Code, HospitalInfo, HospitalRow } from '@/common/records'
 import { type Point, pointOf } from '@/common/web_map'
+import { DetailMapService } from '@/modules/business/surrounding_hospital/DetailMapService'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
@@ -22,6 +23,7 @@ export class OutNavigationService extends Live {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly map: VumoBDMapService,
+    private readonly surroundings: DetailMapService,
   ) {
     super()
   }
@@ -39,7 +41,8 @@ export class OutNavigationService extends Live {
     if (current?.id === this.hospitalId) return current!.name
     const list = this.caches.getMemoryCache().get<HospitalRow[]>(MEMORY_CACHE.HOSPITAL_LIST)
     const row = list?.find(({ HOSPITAL_ID }) => HOSPITAL_ID === this.hospitalId)
-    return row?.HOSPITAL_NAME ?? this.i18n.get('navigation_out.hospital', '医院')
+    const point = this.surroundings.pointList.find(({ id }) => id === this.hospitalId)
+    return row?.HOSPITAL_NAME ?? point?.name ?? this.i18n.get('navigation_out.hospital', '医院')
   }
 
   /** `onFail` gets what to tell the user, or nothing when the network's own message shows. */
@@ -125,6 +128,7 @@ VumoModule()
     'VumoMessageService',
     'VumoI18nService',
     'VumoBDMapService',
+    'DetailMapService',
   ])
   .action((...services) => new OutNavigationService(...services))
   .build()

@@ -77,6 +77,12 @@ export class HomeClinicController extends Scope {
     if (clinic) this.switches.openIn(clinic, () => this.load(clinic))
   }
 
+  retry() {
+    if (this.clinicInfo) return this.enter()
+    this.router.makeBehindCurrent()
+    this.router.go('surrounding_hospital')
+  }
+
   private load({ HOSPITAL_ID }: HospitalRow) {
     this.sudokuDataList = this.modules()
     this.status = { state: 'loading' }

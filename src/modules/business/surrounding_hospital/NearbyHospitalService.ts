@@ -150,7 +150,8 @@ export class NearbyHospitalService extends Live {
   }
 
   showGetLocationFail() {
-    // First: a change of screen closes what is open.
+    // Back must not lead here again, and a change of screen closes what is open.
+    this.router.makeBehindCurrent()
     this.router.go('home->MAIN_TAB')
     this.message.message({
       content: this.i18n.get(

@@ -101,7 +101,7 @@ describe('the list', () => {
     locate(null)
     await openList()
     expect(overlays().popup?.spec.content).toBe('当前没有获取到您的定位信息，请进行其他操作!')
-    expect(app.router.name).toBe(HOME)
+    expect([app.router.name, app.router.behind]).not.toContain('surrounding_hospital')
   })
 
   it.each([
