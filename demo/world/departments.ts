@@ -62,13 +62,15 @@ const surnames = [...'沈顾叶陆程苏方许郑温江秦白余傅唐宋罗魏�
 const givenNames = ['知行', '明远', '一舟', '清和', '书瑶', '景然', '若兰', '怀瑾', '思齐', '云舒', '子衿']
 const women = new Set(['书瑶', '若兰', '云舒', '子衿'])
 const titles = ['主任医师', '副主任医师', '主治医师', '主治医师']
+const largeTeam = [...titles, ...Array<string>(14).fill('主治医师')]
 
 /** Always the same ones for the same department. */
 export function doctorsOf(hospitalId = '', deptCode = ''): Doctor[] {
   const department = departmentsOf(hospitalId).find(({ DEPT_CODE }) => DEPT_CODE === deptCode)
   if (!department) return []
   const first = Number(deptCode) * 7
-  return titles.map((DOCTOR_TITLE, index) => {
+  const team = department.DEPT_NAME === '心血管内科' ? largeTeam : titles
+  return team.map((DOCTOR_TITLE, index) => {
     const givenName = givenNames[(first + index * 3) % givenNames.length]
     const [, skills] = kinds[department.DEPT_NAME]
     return {
@@ -82,7 +84,7 @@ export function doctorsOf(hospitalId = '', deptCode = ''): Doctor[] {
       DOCTOR_DIC:
         index === 3
           ? ''
-          : `从事${department.DEPT_NAME}临床工作${30 - index * 8}年，擅长${skills}的诊断与治疗，注重与患者沟通，参与多项临床研究。`,
+          : `从事${department.DEPT_NAME}临床工作${Math.max(30 - index * 8, 5)}年，擅长${skills}的诊断与治疗，注重与患者沟通，参与多项临床研究。`,
     }
   })
 }

@@ -12,7 +12,11 @@ export class LoadedRecord<T> extends Live {
     state: 'loading',
   }
 
-  constructor(private readonly ask: (onReply: OnReply<T>, onError: () => void) => void) {
+  constructor(
+    private readonly ask: (onReply: OnReply<T>, onError: () => void) => void,
+    /** What to say when there is nothing. */
+    private readonly emptyText?: string,
+  ) {
     super()
     this.load()
   }
@@ -25,7 +29,7 @@ export class LoadedRecord<T> extends Live {
       ({ success, message, data }) => {
         if (success) this.data = data ?? null
         if (!success) this.status = { state: 'refused', text: message, retry }
-        else if (!data) this.status = { state: 'empty' }
+        else if (!data) this.status = { state: 'empty', text: this.emptyText }
       },
       () => (this.status = { state: 'failed', retry }),
     )

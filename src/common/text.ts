@@ -13,3 +13,6 @@ export function listIn<T>(value: T[] | string | null | undefined): T[] | null {
 
 /** A value inside a text that is shown as markup. */
 export const escapeMarkup = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
+
+/** Line breaks of a server's text as a text has them. */
+export const withLines = (text: string) => text.replace(/<br *\/?>/gi, '\n')

@@ -10,6 +10,8 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 export interface DeptRecord {
   DEPT_CODE?: string
   DEPT_NAME?: string
+  /** An introduction. */
+  DEPT_DIC?: string | null
   HOSPITAL_ID?: string
   /** 1: a department that consults online. */
   IS_ONLINE?: Code
