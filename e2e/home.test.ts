@@ -14,7 +14,7 @@ test("a hospital's rules hide, stop and explain modules of the home tab", async 
   await expect(home).toBeVisible()
 
   await home.getByRole('button', { name: '停诊通知' }).click()
-  await expect(page.getByText('此功能暂未开放')).toBeVisible()
+  await expect(page.locator('[data-state=clinicStopNotice]').getByText('眼科')).toBeVisible()
   await page.getByRole('button', { name: '返回' }).click()
 
   // Read first, then led on.

@@ -1,0 +1,48 @@
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { Scope } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { type ClinicStop, NoticeService } from './NoticeService'
+
+/** The clinics that do not take place. */
+export class NoticeController extends Scope {
+  readonly allNotices: LoadedRecord<ClinicStop[]>
+  isPulled = false
+
+  constructor(service: NoticeService, message: VumoMessageService, i18n: VumoI18nService) {
+    super()
+    this.allNotices = new LoadedRecord(
+      (onReply, onError) => {
+        const show: Parameters<typeof service.getAllNotices>[1] = (reply) => {
+          // The list of last time stays in sight: a refusal would go unnoticed.
+          if (!reply.success && this.allNotices?.data) message.broadcast({ content: reply.message })
+          onReply({ ...reply, data: reply.data?.length ? reply.data : null })
+        }
+        const { noticeData } = service
+        service.noticeData = null
+        if (noticeData) show(noticeData)
+        else service.getAllNotices('1', show, onError)
+      },
+      i18n.get('clinicStopNotice.empty', '暂无停诊信息'),
+    )
+  }
+
+  onRefresh() {
+    this.isPulled = false
+    this.allNotices.load()
+  }
+
+  /** The date and the time of day apart, as hospitals write them. */
+  handleData(text = '') {
+    return text.replace(',', '\\')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.notice.controller')
+  .type('controller')
+  .name('NoticeController')
+  .params(['NoticeService', 'VumoMessageService', 'VumoI18nService'])
+  .action((...services) => new NoticeController(...services))
+  .build()
