@@ -1,0 +1,142 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { isOn } from '@/common/flags'
+import { PagedRows } from '@/common/PagedRows'
+import { SearchHistory } from '@/common/SearchHistory'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { type HotItem, PAGE_SIZE, type PricedItem, type PriceKind, PriceService } from './PriceService'
+
+const { MEDICAL_SEARCH_HISTORIES, PROJECT_SEARCH_HISTORIES } = CACHE_CONSTANTS.STORAGE_CACHE
+const STATE = 'price'
+
+/** The price list: what is often asked for, and a search. */
+export class PriceController extends Scope {
+  activityClass: PriceKind = 0
+  /** The start, not the search. */
+  front = true
+  keyWordsValue = ''
+  searchResults: PagedRows<PricedItem> | null = null
+  /** Not every hospital has such a list. */
+  frntAll: PagedRows<HotItem> | null = null
+  /** What others search for. */
+  all: string[] = []
+  /** The item shown over the list. */
+  data: PricedItem | null = null
+  private isQueryList = false
+  private readonly histories = [MEDICAL_SEARCH_HISTORIES, PROJECT_SEARCH_HISTORIES].map(
+    (key) => new SearchHistory(key, 8),
+  )
+
+  constructor(
+    private readonly router: Router,
+    private readonly service: PriceService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    service.fromPage = 0
+    listeners.regist({
+      focus: STATE,
+      when: 'HARDWARE_BACK',
+      action: ({ stopAction }) => {
+        stopAction()
+        this.fallback()
+      },
+    })
+    service.queryPriceBoardParams(({ success, data }) => {
+      this.isQueryList = success && isOn(data?.IS_QUERY_LIST)
+      if (this.isQueryList && this.front) this.selectStatus(this.activityClass)
+    })
+  }
+
+  get searchHistorys() {
+    return this.histories[this.activityClass].words
+  }
+
+  selectStatus(kind: PriceKind) {
+    this.activityClass = this.service.fromPage = kind
+    this.all = []
+    this.frntAll = this.isQueryList ? this.hotItems(kind) : null
+    this.frntAll?.refresh()
+  }
+
+  brokenMagic() {
+    if (!this.front) return
+    this.front = false
+    const kind = this.activityClass
+    this.service.queryHotspot(kind, ({ success, data }) => {
+      if (success && kind === this.activityClass)
+        this.all = (data?.rows ?? []).map(({ INFO_NAME }) => INFO_NAME)
+    })
+  }
+  fallback() {
+    if (this.data) this.data = null
+    else if (this.front) this.router.back()
+    else {
+      this.front = true
+      this.choose('')
+    }
+  }
+
+  /** Puts a word into the field, as if it had been typed. */
+  choose(word: string) {
+    this.keyWordsValue = word
+    this.onKeyup()
+  }
+  /** Each keyword has results of its own: what arrives late for another one is not seen. */
+  onKeyup() {
+    const word = this.keyWordsValue.trim()
+    this.searchResults = word ? this.resultsFor(word) : null
+    if (!word) return
+    this.brokenMagic()
+    this.histories[this.activityClass].add(word)
+    this.searchResults?.refresh()
+  }
+  onClearHistory() {
+    this.histories[this.activityClass].clear()
+  }
+
+  onSearchResultClick(item: PricedItem) {
+    if (!item.flag) this.service.saveHotpot(this.activityClass, item.ITEM_NAME)
+    item.flag = true
+    if ((item.NAME_LIST?.length ?? 0) < 2) return void (this.data = item)
+    this.service.data = item
+    this.router.go('price_medical_detail')
+  }
+
+  private resultsFor(word: string) {
+    const kind = this.activityClass
+    return new PagedRows<PricedItem>(
+      (page, answer) =>
+        this.service.queryPrice(
+          kind,
+          word,
+          page,
+          ({ success, message, data }) => (success ? answer.rows(data) : answer.refuse(message)),
+          answer.fail,
+        ),
+      { size: PAGE_SIZE },
+    )
+  }
+  private hotItems(kind: PriceKind) {
+    return new PagedRows<HotItem>(
+      (page, answer) =>
+        this.service.queryPriceFront(
+          kind,
+          page,
+          ({ success, message, data }) => (success ? answer.rows(data) : answer.refuse(message)),
+          answer.fail,
+        ),
+      { size: PAGE_SIZE },
+    )
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.price.controller')
+  .type('controller')
+  .name('PriceController')
+  .params(['Router', 'PriceService', 'VumoListenerRegister'])
+  .action((...services) => new PriceController(...services))
+  .build()
