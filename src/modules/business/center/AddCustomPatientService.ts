@@ -3,7 +3,14 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CodeReply } from '@/common/Countdown'
-import { birthDateOf, hasRightCheckCharacter, isIdNo, isMobile, widenIdNo } from '@/common/identity'
+import {
+  birthDateOf,
+  hasRightCheckCharacter,
+  isIdNo,
+  isMobile,
+  widenIdNo,
+  withoutCountryCode,
+} from '@/common/identity'
 import type { Code, CurrentUserRecord, HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
@@ -82,7 +89,11 @@ export class AddCustomPatientService extends Live {
   ) {
     const isCall = this.voiceCode.voiceCode === 1
     if (isCall) this.voiceCode = { voiceCode: 0, isCountdown: 1 }
-    const person = { PHONE_NUMBER: this.rsa.getRsaResult(phone), USER_NAME: name, businessType }
+    const person = {
+      PHONE_NUMBER: this.rsa.getRsaResult(withoutCountryCode(phone)),
+      USER_NAME: name,
+      businessType,
+    }
     this.http.connect<CodeReply | undefined>({
       url: '/user/action/DataValidationActionC.jspx',
       params: isCall
@@ -119,7 +130,7 @@ export class AddCustomPatientService extends Live {
       DATE_OF_BIRTH,
       USER_ID: this.user?.USER_ID,
       OFTEN_NAME: OFTEN_NAME.trim(),
-      PHONE,
+      PHONE: withoutCountryCode(PHONE),
       ID_NO,
       FLAG: 1,
       ID_NO_SECERT: ID_NO,

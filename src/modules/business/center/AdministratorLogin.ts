@@ -12,7 +12,8 @@ import { AdministratorLoginService, type AuthorizedPerson } from './Administrato
 /** An administrator logs in as another account, with a code that an authorised person gets. */
 export class AdministratorLogin extends Scope {
   isAdministrator = false
-  administrators: AuthorizedPerson[] = []
+  administrators: Required<AuthorizedPerson>[] = []
+  private isListed = false
   currentAccountPhone = ''
   currentAccountName = ''
   info = { userAccount: '', identifyingCode: '' }
@@ -36,12 +37,17 @@ export class AdministratorLogin extends Scope {
   private enter() {
     this.administrators = []
     this.isAdministrator = this.service.isAdministrator
-    if (!this.isAdministrator) return
+    this.isListed = false
+    if (this.isAdministrator) this.list()
+  }
+  private list(onListed?: () => void) {
     this.service.queryAuthorizedPerson(({ data }) => {
       this.administrators = (data ?? []).map(({ PHONE_NUMBER, NAME }) => ({
         PHONE_NUMBER: PHONE_NUMBER.trim(),
-        NAME: NAME.trim(),
+        NAME: NAME?.trim() ?? '',
       }))
+      this.isListed = true
+      onListed?.()
     })
   }
 
@@ -51,6 +57,7 @@ export class AdministratorLogin extends Scope {
 
   customPhone() {
     if (this.countdown.isLocked) return
+    if (!this.isListed) return this.list(() => this.customPhone())
     if (!this.administrators.length) {
       const content = this.i18n.get('administrator_login.noLicencTip', '当前不存在授权人。')
       return this.message.broadcast({ content })
@@ -61,7 +68,7 @@ export class AdministratorLogin extends Scope {
       onClick: (index) => index >= 0 && this.currentAuthorizedAccount(this.administrators[index]),
     })
   }
-  currentAuthorizedAccount({ PHONE_NUMBER, NAME }: AuthorizedPerson) {
+  currentAuthorizedAccount({ PHONE_NUMBER, NAME }: Required<AuthorizedPerson>) {
     this.currentAccountPhone = PHONE_NUMBER
     this.currentAccountName = NAME
   }

@@ -20,7 +20,7 @@ const LOGIN = '/user/action/LoginAction.jspx'
 /** Who may allow an administrator to act as another account. */
 export interface AuthorizedPerson {
   PHONE_NUMBER: string
-  NAME: string
+  NAME?: string
 }
 interface LoginData {
   phoneNumber: string

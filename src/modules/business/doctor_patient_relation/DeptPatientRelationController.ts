@@ -35,10 +35,12 @@ export class DeptPatientRelationController extends PatientPage {
   ) {
     super(...services)
     const leave = () => this.closeForms()
-    this.onVisit('dept_patient_relation', () => this.enter(), leave)
+    const enter = () => (this.router.direction === 'back' ? this.comeBack() : this.enter())
+    this.onVisit('dept_patient_relation', enter, leave)
     this.$onDestroy(leave)
   }
 
+  private readonly comeBack = this.skipWhenLoggedIn(() => this.enter())
   private enter() {
     const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
     this.currentUserInfo = user?.PHONE_NUMBER ? user : undefined
@@ -161,7 +163,10 @@ export class DeptPatientRelationController extends PatientPage {
         this.patients.selectAdded(
           data?.USER_VS_ID,
           this.hospitalId,
-          () => this.router.go(NEXT),
+          () => {
+            this.router.makeBehindCurrent()
+            this.router.go(NEXT)
+          },
           () => this.router.go('select_patient_list'),
         )
       },

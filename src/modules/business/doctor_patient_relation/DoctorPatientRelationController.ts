@@ -20,7 +20,7 @@ const BUSINESSES: Partial<Record<string, { name: string; source: string; hint?: 
   2: { name: '查询报告', source: '100002', hint: '如需查看住院报告单，请输入住院号' },
   3: { name: '充值就诊卡', source: '100003' },
   4: { name: '门诊缴费', source: '100004' },
-  5: { name: '缴纳住院预交金', source: '100005', hint: '请输入住院号' },
+  5: { name: '缴纳住院预交金', source: '100005' },
   8: { name: '咨询医生', source: '100006' },
   9: { name: '随访', source: '10' },
 }
@@ -56,7 +56,9 @@ export class DoctorPatientRelationController extends PatientPage {
   }
   private enter() {
     const { guideNo = '' } = this.launch
-    this.patientInfo = { ...this.emptyPatient(), guideNum: guideNo }
+    // Back from the login page, what the user has typed is still there.
+    if (this.account) this.patientInfo = this.emptyPatient()
+    if (guideNo) this.patientInfo.guideNum = guideNo
     this.guideNumReadonly = !!guideNo
     const { patientInfo: { OFTEN_NAME, PHONE, ID_NO } = {}, retInfo } = this.relation
     const isKnown = OFTEN_NAME && PHONE && ID_NO

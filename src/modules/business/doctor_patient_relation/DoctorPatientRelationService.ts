@@ -3,6 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CodeReply, Countdown } from '@/common/Countdown'
+import { withoutCountryCode } from '@/common/identity'
 import type { KeepsPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
 import type { ConsultDoctor } from '@/modules/business/appointment/DoctorConsultationService'
@@ -65,7 +66,11 @@ export class DoctorPatientRelationService extends Live implements KeepsPerson {
   getDoctorPatientInfo(query: DoctorPatientQuery, onReply: (reply: ServerResult) => void) {
     this.http.connect({
       url: 'appoint/action/DoctorPatientRelationActionC.jspx',
-      params: { op: 'getDoctorPatientInfoActionC', ...query },
+      params: {
+        op: 'getDoctorPatientInfoActionC',
+        ...query,
+        PHONE_NUMBER: withoutCountryCode(query.PHONE_NUMBER),
+      },
       onSuccess: onReply,
     })
   }
@@ -80,7 +85,7 @@ export class DoctorPatientRelationService extends Live implements KeepsPerson {
       params: {
         op: 'sendRegCheckCodeActionC',
         messageType: 2,
-        PHONE_NUMBER: this.rsa.getRsaResult(phone),
+        PHONE_NUMBER: this.rsa.getRsaResult(withoutCountryCode(phone)),
         modId: 10001,
         businessType: '1',
       },

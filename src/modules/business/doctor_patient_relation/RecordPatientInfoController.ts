@@ -24,7 +24,7 @@ export class RecordPatientInfoController extends PatientPage {
     )
     this.onVisit(
       'record_patient_number',
-      this.skipWhenLoggedIn(() => this.enterNumber()),
+      this.skipWhenLoggedIn(() => {}),
     )
   }
 
@@ -38,7 +38,6 @@ export class RecordPatientInfoController extends PatientPage {
   // The first step
 
   private enterName() {
-    Object.assign(this.patientInfo, { patientName: '', idNo: '' })
     const { relation, hospitalId } = this
     const doctorCode = decodeAddress(this.launch.doctorCode)
     const deptCode = decodeAddress(this.launch.deptCode)
@@ -62,11 +61,6 @@ export class RecordPatientInfoController extends PatientPage {
   }
 
   // The second step
-
-  private enterNumber() {
-    Object.assign(this.patientInfo, { phoneNumber: '', msgCode: '' })
-    this.chooseContract = true
-  }
 
   readContract() {
     this.router.go('consult_contract')

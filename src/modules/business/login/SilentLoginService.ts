@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
+import { withoutCountryCode } from '@/common/identity'
 import type { CurrentUserRecord, HospitalInfo, UrlInfoParams } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
@@ -174,14 +175,15 @@ export class SilentLoginService {
     HOSPITAL_ID: string | undefined,
     onUser: (record: CurrentUserRecord) => void,
   ) {
-    if (!patient.PHONE_NUMBER) return
+    const PHONE_NUMBER = withoutCountryCode(patient.PHONE_NUMBER)
+    if (!PHONE_NUMBER) return
     const { DEPT_CODE, DOCTOR_CODE } = this.login.REGISTER_INFO
     this.http.connect<{ USER_INFO?: CurrentUserRecord } | null>({
       url: '/user/action/LoginAction.jspx',
       params: {
         op: 'registUserAndPatient',
         HOSPITAL_ID,
-        PHONE_NUMBER: patient.PHONE_NUMBER,
+        PHONE_NUMBER,
         ID_NO: patient.ID_NO,
         NAME: patient.NAME,
         REGISTER_SOURCE: patient.REGISTER_SOURCE,
@@ -196,7 +198,7 @@ export class SilentLoginService {
         DEPT_CODE,
         DOCTOR_CODE,
         token: this.token,
-        key: preLoginSignature(this.digests, 'phoneNumber', patient.PHONE_NUMBER),
+        key: preLoginSignature(this.digests, 'phoneNumber', PHONE_NUMBER),
       },
       onSuccess: ({ success, message, data }) => {
         const record = data?.USER_INFO
