@@ -86,6 +86,8 @@ export class AdministratorLogin extends Scope {
   }
 
   directLogin() {
+    // The login has succeeded already, only the patient could not be read.
+    if (!this.service.isAdministrator) return this.login.getSelectCustomInfo()
     const { userAccount: userCode, identifyingCode: securityCode } = this.info
     const data = { phoneNumber: this.currentAccountPhone, securityCode, userCode }
     this.service.doLogin(data, () => this.login.afterLogin())

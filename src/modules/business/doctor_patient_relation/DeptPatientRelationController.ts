@@ -69,7 +69,7 @@ export class DeptPatientRelationController extends PatientPage {
   }
 
   submit() {
-    if (this.isSending) return
+    if (this.isSending || (!this.currentUserInfo && this.finishLogin())) return
     if (this.found) {
       if (!this.found.needsCode || this.has(this.found.loginNum, '请输入验证码！')) this.send(this.found)
     } else if (this.count === 1) {

@@ -97,7 +97,7 @@ export class DoctorPatientRelationController extends PatientPage {
   }
 
   submit() {
-    if (!this.isComplete()) return
+    if (this.finishLogin() || !this.isComplete()) return
     const {
       patientName: NAME,
       phoneNumber: PHONE_NUMBER,

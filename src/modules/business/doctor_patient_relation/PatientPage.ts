@@ -98,6 +98,13 @@ export abstract class PatientPage extends Scope {
     return this.has(idNo, '请输入您的身份证号码') && (isIdNo(idNo) || this.refuse('身份证格式错误！'))
   }
 
+  /** Who is logged in, but still here because their patient could not be read, needs no second registration. */
+  protected finishLogin() {
+    if (!this.memory.get(MEMORY.IS_LOGIN)) return false
+    this.login.getSelectCustomInfo()
+    return true
+  }
+
   /** The login that follows opens the target of the code. */
   protected register(patient: NewPatient, target = this.launch.skipRoute) {
     const { openId: OPEN_ID, hospitalID, registType, deptType } = this.launch

@@ -67,6 +67,7 @@ export class RecordPatientInfoController extends PatientPage {
   }
 
   submit() {
+    if (this.finishLogin()) return
     const { phoneNumber: PHONE_NUMBER, msgCode: CHECK_CODE } = this.patientInfo
     const { patientName: NAME, idCard: ID_NO } = this.relation
     if (!this.hasPhone(PHONE_NUMBER) || !this.has(CHECK_CODE, '请输入验证码！')) return

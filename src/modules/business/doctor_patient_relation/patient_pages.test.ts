@@ -1,3 +1,4 @@
+import { setFault } from '@demo/core/operations'
 import { idNumber } from '@demo/world/accounts'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
@@ -103,6 +104,19 @@ describe('the page of a hospital service', () => {
     expect(sent()).toMatchObject(expected ? [expected] : [])
   })
 
+  it('does not register again whose patient could not be read', async () => {
+    const page = await openPage({ businessType: '3', skipRoute: 'consult_doctor_list' })
+    const sent = watch('registUserAndPatient')
+    fill(page, { phoneNumber: `+86${phone}` })
+    setFault('selectedCustomPatient', 'fail')
+    await submit(page)
+    expect(app.router.name).toBe('doctor_patient_relation')
+    setFault('selectedCustomPatient', null)
+    await submit(page)
+    expect(sent()).toMatchObject([{ PHONE_NUMBER: phone }])
+    expect(app.router.name).toBe('consult_doctor_list')
+  })
+
   it('lets who has an account log in and stay logged in', async () => {
     const page = await openPage({
       businessType: '3',
@@ -129,6 +143,10 @@ it("asks for the patient of a doctor's code in two steps", async () => {
   first.next()
   const second = await app.go<RecordPatientInfoController>('record_patient_number')
   Object.assign(second.patientInfo, { phoneNumber: phone, msgCode: '123456' })
+  second.readContract()
+  await app.pass()
+  app.router.back()
+  await app.pass()
   const sent = watch('registUserAndPatient')
   await submit(second)
   expect(sent()).toMatchObject([{ REGISTER_SOURCE: '100001', NAME: '王晓', ID_NO: idNo }])
