@@ -36,10 +36,11 @@ const FRAME_WIDTH = 768
 export class HospitalNavigationController extends Scope {
   readonly plan: LoadedRecord<PlanArea[]>
   words = ''
-  results: PlacedDepartment[] = []
   buildIndex = 0
   floorIndex = 0
   isBubbleShown = false
+  /** The departments did not come. */
+  isBarMissing = false
   private bar: NavigationBar[] = []
   private overlay?: Overlay
   private bubbleTimer?: Timer
@@ -60,8 +61,9 @@ export class HospitalNavigationController extends Scope {
   ) {
     super()
     this.hospital = caches.getStorageCache().get<HospitalInfo>(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO)
-    const wanted = this.isDepartmentWanted ? service.fixedPositionInfro : undefined
+    const { wanted } = this
     this.hospitalId = wanted?.HOSPITAL_ID || this.hospital?.id || ''
+    if (wanted) wanted.HOSPITAL_ID = this.hospitalId
     building.hospitalId = this.hospitalId
     Object.assign(departmentList, { hospitalId: this.hospitalId, checkDeptName: wanted?.DEPT_NAME })
     service.deptDate = []
@@ -166,12 +168,20 @@ export class HospitalNavigationController extends Scope {
     this.service.deptInfo = ''
     this.router.go('navigation_deptinfo')
   }
+  loadDepartments() {
+    this.isBarMissing = false
+    this.service.querySearchDept(
+      (bar) => (this.bar = bar),
+      () => (this.isBarMissing = true),
+      this.hospitalId,
+    )
+  }
   openDepartmentColumn() {
     this.router.go('department_column')
   }
 
-  searchDept() {
-    this.results = searchDepartments(this.service.deptDate, this.words.trim())
+  get results() {
+    return searchDepartments(this.service.deptDate, this.words.trim())
   }
   onLocationSearch(index: number) {
     this.locate(this.results[index])
@@ -199,18 +209,19 @@ export class HospitalNavigationController extends Scope {
     this.message.broadcast({ content, duration: 3000 })
   }
 
-  private get isDepartmentWanted() {
-    return this.service.lastClassName !== HOME && !!this.service.fixedPositionInfro?.DEPT_NAME
+  /** What another screen has handed over to be shown. */
+  private get wanted() {
+    return this.service.lastClassName === HOME ? undefined : this.service.fixedPositionInfro
   }
   private get unnamedArea() {
     return this.bar.find(({ AREA_NAME }) => !AREA_NAME)
   }
 
   private showPlan() {
-    const wanted = this.service.fixedPositionInfro
-    if (this.place) this.showPlace(this.place)
-    else if (wanted && this.isDepartmentWanted && wanted.DEPT_COORD === undefined) this.lookUp(wanted)
-    this.service.querySearchDept((bar) => (this.bar = bar), this.hospitalId)
+    const { place, wanted } = this
+    if (place) this.showPlace(place)
+    else if (wanted?.DEPT_NAME && wanted.DEPT_COORD === undefined) this.lookUp(wanted)
+    this.loadDepartments()
   }
 
   private lookUp(wanted: NavigationPlace) {

@@ -95,16 +95,20 @@ export class HospitalNavigationService extends Live {
   }
 
   /** All departments, with the buildings and floors that they are in. */
-  querySearchDept(onRows: (bar: NavigationBar[]) => void, hospitalId: string) {
+  querySearchDept(onRows: (bar: NavigationBar[]) => void, onError: () => void, hospitalId: string) {
     this.http.connect<PlacedDepartment[] | undefined>({
       url: NAVIGATION,
       params: { op: 'getHospitalSerchResult', loc: 'c', hospitalId, KEY_WORDS: '' },
       showLoading: false,
       onSuccess: ({ success, message, data }) => {
-        if (!success) return this.message.broadcast({ content: message, duration: 3000 })
+        if (!success) {
+          this.message.broadcast({ content: message, duration: 3000 })
+          return onError()
+        }
         this.deptDate = data ?? []
         onRows(this.formatNavigationBar(this.deptDate))
       },
+      onError,
     })
   }
 

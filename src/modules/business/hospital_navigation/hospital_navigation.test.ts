@@ -87,6 +87,13 @@ describe('the plan', () => {
     ])
   })
 
+  it('shows a hospital that is named without a department', async () => {
+    const app = start()
+    app.get('HospitalNavigationService').fixedPositionInfro = { HOSPITAL_ID: '2202', DEPT_NAME: '' }
+    const screen = await app.go<HospitalNavigationController>('hospital_navigation')
+    expect([screen.title, app.get('Overlays').toast]).toEqual(['杭州云麓医院（城北院区）', null])
+  })
+
   it('says when a department is not on it', async () => {
     const app = start()
     app.get('HospitalNavigationService').fixedPositionInfro = { HOSPITAL_ID: '2101', DEPT_NAME: '变态反应科' }
