@@ -152,6 +152,9 @@ describe('commands', () => {
     expect(app.router.name).toBe('home->MAIN_TAB')
     post('hv_healthInfo_detail_77', 'https://health.test')
     expect(app.router.name).toBe('health_consultation_detail')
+    const { shown } = app.router
+    post('hv_healthInfo_detail_78', 'https://health.test')
+    expect(app.router.shown).not.toBe(shown)
   })
 
   it('of the phone shell mend the address of an insurance page', () => {

@@ -320,8 +320,10 @@ export abstract class LaunchHandling {
       this.expectInsurancePage(command.slice(LOGIN_COMMAND.length))
       this.router.go('login')
     } else if (command.startsWith(ARTICLE_COMMAND)) {
-      this.services.get('HealthService').HEALTH_DETAIL_CODE = command.slice(ARTICLE_COMMAND.length)
-      this.router.go('health_consultation_detail')
+      const code = command.slice(ARTICLE_COMMAND.length)
+      this.services.get('HealthService').HEALTH_DETAIL_CODE = code
+      // An article may lead to another one.
+      this.router.go('health_consultation_detail', { code })
     }
   }
 

@@ -1,21 +1,23 @@
+import { LoadedRecord } from '@/common/LoadedRecord'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HomeService } from '../home/HomeService'
 import { HealthService } from './HealthService'
 
-/** The health-information site. */
+/** A page of the health-information site. */
 export class HealthConsultationListController extends Scope {
-  constructor(
-    private readonly health: HealthService,
-    home: HomeService,
-  ) {
-    super()
-    if (!health.HEALTH_URL) home.getNetParams((...values) => (health.HEALTH_URL = values[11]))
-  }
+  readonly page: LoadedRecord<string>
 
-  get openUrl() {
-    const { HEALTH_URL } = this.health
-    return HEALTH_URL && `${HEALTH_URL}appHealthInfo/`
+  constructor(health: HealthService, home: HomeService, path = '') {
+    super()
+    this.page = new LoadedRecord((onReply, onError) => {
+      const show = (site: string) => {
+        health.HEALTH_URL = site
+        onReply({ success: true, data: site && `${site}appHealthInfo/${path}` })
+      }
+      if (health.HEALTH_URL) show(health.HEALTH_URL)
+      else home.getNetParams((...values) => show(values[11]), onError)
+    })
   }
 }
 

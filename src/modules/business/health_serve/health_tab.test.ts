@@ -1,8 +1,9 @@
 import { systemParams } from '@demo/operations/system'
 import { accounts } from '@demo/world/accounts'
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { startTestApp } from '@/app/testing'
+import type { HealthConsultationListController } from './HealthConsultationListController'
 import type { HealthController } from './HealthController'
 import type { HealthNurseServiceController } from './HealthNurseServiceController'
 
@@ -100,4 +101,16 @@ it.each([
   tab.HealthInsurance()
   await app.pass()
   expect(app.router.name).toBe('homeWebNoTitle')
+})
+
+it('the health-information site is asked for without the tab, and once more when that failed', async () => {
+  const app = startTestApp()
+  await app.pass()
+  app.get('HealthService').HEALTH_URL = ''
+  vi.spyOn(app.get('HomeService'), 'getNetParams').mockImplementationOnce((_, onError) => onError!())
+  const { page } = await app.go<HealthConsultationListController>('health_consultation_list')
+  expect(page.status.state).toBe('failed')
+  page.status.retry!()
+  await app.pass()
+  expect(page.data).toMatch(/^http.*\/appHealthInfo\/$/)
 })

@@ -167,7 +167,7 @@ export class HomeService extends Live implements KeepsPerson {
   }
 
   /** What was received once stays in force when a later reply lacks it. */
-  getNetParams(onValues?: (...values: NetParams) => void) {
+  getNetParams(onValues?: (...values: NetParams) => void, onError?: () => void) {
     this.http.connect<SystemParams | undefined>({
       url: '/config/action/ParamsystemActionC.jspx',
       params: { op: 'querySysParams', PARA_CODE: SYSTEM_PARAMS },
@@ -196,6 +196,7 @@ export class HomeService extends Live implements KeepsPerson {
           data.HEALTH_URL || defaultHealthUrl,
         )
       },
+      onError,
     })
   }
 
