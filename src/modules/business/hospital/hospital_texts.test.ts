@@ -17,7 +17,7 @@ describe('telephone numbers in a text', () => {
     ['编号0123456789012', '编号0123456789012'],
     ['24 小时，120 急救', '24 小时，120 急救'],
     // Only what is read as text.
-    ['<img src="https://a.test/13800138000.png">', '<img src="https://a.test/13800138000.png">'],
+    ['<img src="https://a.test/—13800138000.png">', '<img src="https://a.test/—13800138000.png">'],
     [link('88012345', '1'), link('88012345', '1')],
     [undefined, ''],
   ])('%s', (html, expected) => expect(withPhoneLinks(html)).toBe(expected))

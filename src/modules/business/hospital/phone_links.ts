@@ -4,13 +4,14 @@ const NUMBERS = /(?:13\d|147|15[0-35-9]|17[0-8]|18[0-35-9])\d{8}|(?:\d{3,4}\s*-\
 
 /** Makes the telephone numbers in the text of server markup callable, each where it stands first. */
 export function withPhoneLinks(html = ''): string {
-  const page = new DOMParser().parseFromString(html.replace(DASHES, '-'), 'text/html')
+  const page = new DOMParser().parseFromString(html, 'text/html')
   const walker = page.createTreeWalker(page.body, NodeFilter.SHOW_TEXT)
   const texts: Text[] = []
   while (walker.nextNode()) texts.push(walker.currentNode as Text)
 
   const found: string[] = []
   for (const text of texts) {
+    text.data = text.data.replace(DASHES, '-')
     if (text.parentElement?.closest('a')) continue
     let rest = text
     let start = 0
