@@ -24,7 +24,7 @@ export class HospitalNoticeController extends Scope {
   constructor(
     caches: CacheServiceBus,
     private readonly router: Router,
-    i18n: VumoI18nService,
+    private readonly i18n: VumoI18nService,
     private readonly service: HospitalNoticeService,
     private readonly detail: HospitalNoticeDetailService,
   ) {
@@ -32,11 +32,6 @@ export class HospitalNoticeController extends Scope {
     const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
     this.hospitalId = caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id ?? ''
     this.news = this.newsOf(NEWEST)
-    service.queryHospitalNoticeType(({ success, data }) => {
-      if (!success) return
-      const newest = { TYPEID: NEWEST, C_TYPE: i18n.get('hospitalNotice.newNews', '最新资讯') }
-      this.ANNOUNCEMENT_TYPE = [newest, ...(data?.ANNOUNCEMENT_TYPE ?? [])]
-    }, this.hospitalId)
   }
 
   chooseNoticeType(type: Code) {
@@ -51,10 +46,20 @@ export class HospitalNoticeController extends Scope {
     this.router.go('hospitalNoticeDetail')
   }
 
+  private loadTypes() {
+    this.service.queryHospitalNoticeType(({ success, data }) => {
+      if (!success) return
+      const newest = { TYPEID: NEWEST, C_TYPE: this.i18n.get('hospitalNotice.newNews', '最新资讯') }
+      this.ANNOUNCEMENT_TYPE = [newest, ...(data?.ANNOUNCEMENT_TYPE ?? [])]
+    }, this.hospitalId)
+  }
+
   /** Each type has a list of its own: what arrives late for another one is not seen. */
   private newsOf(type: Code) {
     return new PagedRows<News>(
-      (page, answer) =>
+      (page, answer) => {
+        // Whoever refreshes the list gets what is missing above it, too.
+        if (!this.ANNOUNCEMENT_TYPE.length) this.loadTypes()
         this.service.queryHospitalNoticeInfro(
           ({ success, message, data }) =>
             success ? answer.rows(data?.map(withDate)) : answer.refuse(message),
@@ -63,7 +68,8 @@ export class HospitalNoticeController extends Scope {
           page,
           PAGE_SIZE,
           answer.fail,
-        ),
+        )
+      },
       { size: PAGE_SIZE },
     )
   }
