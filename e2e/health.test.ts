@@ -16,7 +16,10 @@ test('articles, nurses and news of the hospital are found and read', async ({ pa
   await page.getByText('换药、抽血、术后护理').click()
   const partner = page.locator('[data-state=homeWeb]').frameLocator('iframe')
   await expect(partner.getByText('主题：护士上门')).toBeVisible()
+  // A frame takes no taps while its screen still moves.
+  await back.click({ trial: true })
   await partner.getByRole('button', { name: '关闭页面' }).click()
+  await expect(page.getByText('换药、抽血、术后护理')).toBeVisible()
   await back.click()
   await expect(tab).toBeVisible()
 
