@@ -1,5 +1,8 @@
 import { createHash } from 'node:crypto'
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { PagedRows } from '@/common/PagedRows'
+import { askAfresh } from '@/common/requests'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import type { ConnectOptions } from './HttpServiceBus'
 import { startTestApp } from './testing'
@@ -118,4 +121,63 @@ it.each([
   await app.ask()
   app.get('Overlays').closePopup(answer)
   expect([app.router.name, memory.get(MEMORY_CACHE.IS_LOGIN)]).toEqual([state, isLoggedIn])
+})
+
+describe('an answer that the asking screen fails on', () => {
+  const onSuccess = () => {
+    throw new Error('no list')
+  }
+  beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+  afterEach(() => void vi.restoreAllMocks())
+
+  it('is no failure of what was asked for, and keeps nobody waiting', async () => {
+    const app = start({ success: true, data: {} })
+    expect(await app.ask({ onSuccess, showLoading: true, autoHideLoading: false })).toEqual(['settled'])
+    expect(app.get('Overlays')).toMatchObject({
+      spinner: null,
+      toast: { content: '暂时无法显示结果，请稍后再查看' },
+    })
+    expect(console.error).toHaveBeenCalledWith(new Error('no list'))
+  })
+
+  it('leads to where the result of a booking can be seen', async () => {
+    const app = start({ success: true, data: {} })
+    await app.ask({ onSuccess, seeResult: () => app.router.go('health->MAIN_TAB') })
+    expect(app.router.name).toBe('health->MAIN_TAB')
+    expect(app.get('Overlays').toast?.content).toBe('请在此查看办理结果')
+  })
+
+  it('ends the waiting of lists and records, which can then be loaded again', async () => {
+    const app = start({ success: true, data: {} })
+    const ask = () => void app.ask({ onSuccess })
+    const record = new LoadedRecord(ask)
+    const list = new PagedRows(ask)
+    list.refresh()
+    await app.pass()
+    expect(record.status).toMatchObject({ state: 'failed', retry: expect.any(Function) })
+    expect(list).toMatchObject({ isLoading: false, problem: { state: 'failed' } })
+  })
+})
+
+it.each<[string, unknown, asked: number]>([
+  ['nothing', '', 2],
+  ['null', null, 2],
+  ['an empty record', {}, 2],
+  ['a success without data', { success: true, time: '2026-01-01 08:00:00', data: null }, 2],
+  ['a refusal', { success: 'false', data: [1] }, 2],
+  ['an empty list', [], 1],
+  ['a reply of another server', { code: 1 }, 1],
+  ['a success with an empty list', { success: true, data: [] }, 1],
+  ['a success with fields of its own', { success: true, total: 0 }, 1],
+])('keeps only what says something for the next time: %s', async (_, answer, asked) => {
+  const app = start(answer)
+  const isAsked = ([url]: unknown[]) => /\/APP\/a\?/.test(String(url))
+  const cache = { by: 'ONCE' } as const
+  await app.ask({ cache })
+  await app.ask({ cache })
+  expect(app.server.mock.calls.filter(isAsked)).toHaveLength(asked)
+  // Who asks once more wants the server to answer.
+  askAfresh(() => void app.ask({ cache }))
+  await app.pass()
+  expect(app.server.mock.calls.filter(isAsked)).toHaveLength(asked + 1)
 })

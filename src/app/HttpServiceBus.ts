@@ -1,10 +1,14 @@
+import { openRequest } from '@/common/requests'
 import { attempt } from '@/screen_framework/exception'
+import type { Router } from '@/screen_framework/router'
 import {
   type CacheRule,
   type ErrorCode,
   type OutgoingRequest,
   VumoMessagerService,
 } from '@/vumo_framework/VumoMessagerService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CacheServiceBus } from './CacheServiceBus'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
@@ -28,8 +32,13 @@ export interface ConnectOptions<T = unknown, R extends object = object> {
   onSuccess?: (reply: ServerResult<T> & R) => void
   /** A network failure, a reply that is no JSON, or the reply of a closed hospital. */
   onError?: (reason: ErrorCode | (ServerResult<T> & R)) => void
-  /** Runs once in any case, also when the result filter keeps the reply: release buttons and lists here. */
+  /** Runs once in any case, also when the result filter keeps the reply: release buttons here. */
   onSettled?: () => void
+  /**
+   * For what books, pays or sends: leads to where its result can be seen, when an answer has come that `onSuccess`
+   * failed on. Nobody knows then that it was refused, and trying again could do it twice.
+   */
+  seeResult?: () => void
 }
 
 /** The one door to the servers. */
@@ -40,6 +49,9 @@ export class HttpServiceBus {
     private readonly messager: VumoMessagerService,
     private readonly service: HttpServiceBusService,
     private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
   ) {}
 
   setShowLoadingMode(mode: 'NORMAL' | 'NONE' | 'ALWAYS') {
@@ -49,19 +61,28 @@ export class HttpServiceBus {
   connect<T = unknown, R extends object = object>(options: ConnectOptions<T, R>) {
     type Reply = ServerResult<T> & R
     const mode = this.SHOW_LOADING_MODE
+    const request = openRequest(this.router.owner)
     let isFresh = false
+    let outcome: 'kept' | 'broken' | 'taken' = 'kept'
+    const tell = (callback?: () => void) => {
+      outcome = 'broken'
+      callback?.()
+      outcome = 'taken'
+    }
+    /** Whatever becomes of the answer, nobody waits any longer. */
     const settle = (answer: () => void) => {
-      try {
-        answer()
-      } finally {
-        options.onSettled?.()
-      }
+      request.run(answer)
+      if (outcome !== 'taken' && options.autoHideLoading === false) this.message.hideLoading()
+      request.run(() => options.onSettled?.())
+      if (outcome === 'broken') request.run(() => this.explain(options, request.isAwaited))
+      request.close(outcome !== 'taken')
     }
     this.messager.send<Reply>({
       type: options.type ?? 'GET',
       url: this.service.parseUrl(options.url),
       params: this.service.prepareParams(options),
       cache: options.cache,
+      isFresh: request.isFresh,
       showLoading: mode === 'NORMAL' ? (options.showLoading ?? true) : mode === 'ALWAYS',
       autoHideLoading: options.autoHideLoading ?? true,
       timeout: options.timeout,
@@ -88,12 +109,26 @@ export class HttpServiceBus {
         settle(() =>
           this.service.filter(
             reply,
-            () => options.onSuccess?.(reply),
-            () => options.onError?.(reply),
+            () => tell(() => options.onSuccess?.(reply)),
+            () => tell(() => options.onError?.(reply)),
           ),
         )
       },
-      onError: (code) => settle(() => options.onError?.(code)),
+      onError: (code) => settle(() => tell(() => options.onError?.(code))),
+    })
+  }
+
+  /** An answer has come that the screen could not deal with: that is no failure of what was asked for. */
+  private explain(
+    { seeResult, showLoading }: Pick<ConnectOptions, 'seeResult' | 'showLoading'>,
+    isAwaited: boolean,
+  ) {
+    if (!seeResult && (isAwaited || showLoading === false)) return
+    seeResult?.()
+    this.message.broadcast({
+      content: seeResult
+        ? this.i18n.get('commonText.seeResultTips', '请在此查看办理结果')
+        : this.i18n.get('commonText.noResultTips', '暂时无法显示结果，请稍后再查看'),
     })
   }
 }
@@ -109,6 +144,13 @@ VumoModule()
   .require(['vumo.framework.service.messager', 'vumo.helvaran.service_bus.http.service'])
   .type('service')
   .name('HttpServiceBus')
-  .params(['VumoMessagerService', 'HttpServiceBusService', 'CacheServiceBus'])
+  .params([
+    'VumoMessagerService',
+    'HttpServiceBusService',
+    'CacheServiceBus',
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+  ])
   .action((...services) => new HttpServiceBus(...services))
   .build()

@@ -36,6 +36,9 @@ interface RushData {
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const SEPARATOR = '@@'
+/** The fields of a reply that are not what was asked for. */
+const ENVELOPE = ['success', 'message', 'resultCode', 'time', 'next', 'alertType']
+const hasText = (value: unknown) => value !== null && value !== undefined && value !== ''
 const isFalse = (value: unknown) => value === false || value === 0 || value === '0' || value === ''
 
 /** Editions with a fixed hospital: the entry that chose it deals with its closing. */
@@ -104,8 +107,12 @@ export class HttpServiceBusService {
     return md5(md5(text) + SEPARATOR + this.caches.getMemoryCache().get(MEMORY_CACHE.TOKEN_4_FULL_CHECK))
   }
 
-  doDefaultBeforeCacheAction(reply?: { success?: unknown } | null) {
-    return String(reply?.success) !== 'false'
+  /** Neither a refusal nor a reply that says nothing is kept: the next try may get more. */
+  doDefaultBeforeCacheAction(reply?: unknown) {
+    if (!reply || typeof reply !== 'object' || Array.isArray(reply)) return !!reply
+    if (!('success' in reply)) return !!Object.keys(reply).length
+    const said = Object.entries(reply).filter(([name, value]) => !ENVELOPE.includes(name) && hasText(value))
+    return String(reply.success) !== 'false' && !!said.length
   }
 
   /** Deals itself with results that concern the whole app; the asking screen hears nothing of most of them. */

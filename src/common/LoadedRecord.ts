@@ -1,16 +1,22 @@
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Live } from '@/screen_framework/scope'
+import { awaitRequests } from './requests'
 
 export type OnReply<T> = (
   reply: Pick<ServerResult<T | null | undefined>, 'success' | 'message' | 'data'>,
 ) => void
 
+interface Status {
+  state: 'loading' | 'ready' | 'empty' | 'refused' | 'failed'
+  text?: string
+  retry?: () => void
+}
+
 /** The one thing that a screen shows; until it has come, `status` says what `ScreenState` shows instead. */
 export class LoadedRecord<T> extends Live {
   data: T | null = null
-  status: { state: 'loading' | 'empty' | 'refused' | 'failed'; text?: string; retry?: () => void } = {
-    state: 'loading',
-  }
+  status: Status = { state: 'loading' }
+  private request = 0
 
   constructor(
     private readonly ask: (onReply: OnReply<T>, onError: () => void) => void,
@@ -21,17 +27,25 @@ export class LoadedRecord<T> extends Live {
     this.load()
   }
 
-  /** Asks, also once more; what is there stays until the answer. */
+  /** Asks, also once more; what is there stays until the answer. The newest request counts. */
   load() {
-    this.status = { state: 'loading' }
+    const request = ++this.request
     const retry = () => this.load()
-    this.ask(
-      ({ success, message, data }) => {
-        if (success) this.data = data ?? null
-        if (!success) this.status = { state: 'refused', text: message, retry }
-        else if (!data) this.status = { state: 'empty', text: this.emptyText }
-      },
-      () => (this.status = { state: 'failed', retry }),
+    const show = (status: Status) => {
+      if (request === this.request) this.status = status
+    }
+    const fail = () => show({ state: 'failed', retry })
+    show({ state: 'loading' })
+    awaitRequests(
+      () =>
+        this.ask(({ success, message, data }) => {
+          if (request !== this.request) return
+          if (!success) return show({ state: 'refused', text: message, retry })
+          this.data = data ?? null
+          const isEmpty = !data || (Array.isArray(data) && !data.length)
+          show(isEmpty ? { state: 'empty', text: this.emptyText } : { state: 'ready' })
+        }, fail),
+      () => this.status.state === 'loading' && fail(),
     )
   }
 }

@@ -11,7 +11,6 @@ test('a page that fails is asked for again, and the rows stay', () => {
   const { list, asked } = listOfTwo()
   list.refresh()
   asked[0].answer.rows(['a', 'b'])
-  asked[0].answer.end()
   list.more()
   asked[1].answer.fail()
   expect(list).toMatchObject({ rows: ['a', 'b'], isLoading: false, problem: { state: 'failed' } })
@@ -29,11 +28,4 @@ test('a reply that comes after a newer request is dropped', () => {
   asked[0].answer.rows(['old'])
   asked[0].answer.fail()
   expect(list).toMatchObject({ rows: ['new', 'rows'], isFinished: false, problem: null })
-})
-
-test('a request that nobody answers ends all the same', () => {
-  const { list, asked } = listOfTwo()
-  list.refresh()
-  asked[0].answer.end()
-  expect(list).toMatchObject({ isLoading: false, problem: { state: 'failed' } })
 })

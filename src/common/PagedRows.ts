@@ -1,4 +1,5 @@
 import { Live } from '@/screen_framework/scope'
+import { awaitRequests } from './requests'
 
 /** How the request for a page ended; only the first call counts, and none when a newer request has left. */
 export interface PageAnswer<T> {
@@ -6,8 +7,6 @@ export interface PageAnswer<T> {
   rows(rows: T[] | null | undefined, isLast?: boolean): void
   refuse(message?: string): void
   fail(): void
-  /** For `onSettled`: ends the request when nothing else did. */
-  end(): void
 }
 
 type LoadPage<T> = (page: number, answer: PageAnswer<T>) => void
@@ -51,23 +50,35 @@ export class PagedRows<T> extends Live {
     const request = ++this.request
     this.isLoading = true
     this.problem = null
+    let isAnswered = false
     const once =
-      <A extends unknown[]>(take?: (...values: A) => void) =>
+      <A extends unknown[]>(take: (...values: A) => void) =>
       (...values: A) => {
-        if (request !== this.request || !this.isLoading) return
+        if (request !== this.request || isAnswered) return
+        isAnswered = true
         this.isLoading = false
-        take?.(...values)
+        this.problem = null
+        take(...values)
       }
-    this.load(page, {
-      rows: once((rows: T[] | null | undefined, isLast?: boolean) => {
+    const fail = () => (this.problem = { state: 'failed' })
+    const answer: PageAnswer<T> = {
+      rows: once((rows, isLast) => {
         const added = rows ?? []
         this.rows = page === this.firstPage ? added : [...this.rows, ...added]
         this.nextPage = page + 1
         this.isFinished = isLast ?? added.length < this.size
       }),
-      refuse: once((text?: string) => (this.problem = { state: 'refused', text })),
-      fail: once(() => (this.problem = { state: 'failed' })),
-      end: once(() => (this.problem = { state: 'failed' })),
-    })
+      refuse: once((text) => (this.problem = { state: 'refused', text })),
+      fail: once(fail),
+    }
+    awaitRequests(
+      () => this.load(page, answer),
+      () => {
+        // Nobody has answered; what still does is welcome.
+        if (request !== this.request || isAnswered) return
+        this.isLoading = false
+        fail()
+      },
+    )
   }
 }

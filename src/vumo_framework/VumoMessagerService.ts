@@ -20,6 +20,8 @@ export interface SendConfig<T = unknown> {
   params?: Record<string, unknown>
   timeout?: number
   cache?: CacheRule
+  /** Asks the server even when the answer is known. */
+  isFresh?: boolean
   showLoading?: boolean
   loadingText?: string
   /** false keeps the spinner after a good reply. */
@@ -75,7 +77,7 @@ export class VumoMessagerService {
       ]),
     )
     const key = `${url}?params=${JSON.stringify(params)}`
-    const known = config.cache && this.fromCache(key, config.cache)
+    const known = config.cache && !config.isFresh && this.fromCache(key, config.cache)
     if (known) return config.onSuccess?.(copy(known.data) as T)
 
     const hasSpinner = !!config.showLoading && isAbsolute

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { LoadedRecord, type OnReply } from './LoadedRecord'
+
+test('the newest request counts, whichever answer comes last', () => {
+  const asked: { onReply: OnReply<string>; onError: () => void }[] = []
+  const record = new LoadedRecord<string>((onReply, onError) => asked.push({ onReply, onError }))
+  record.load()
+  asked[1].onReply({ success: true, data: 'new' })
+  asked[0].onReply({ success: true, data: 'old' })
+  asked[0].onError()
+  expect(record).toMatchObject({ data: 'new', status: { state: 'ready' } })
+})
+
+test('an empty list is no reason to go on waiting', () => {
+  const record = new LoadedRecord<string[]>((onReply) => onReply({ success: true, data: [] }), '没有科室')
+  expect(record.status).toEqual({ state: 'empty', text: '没有科室' })
+})

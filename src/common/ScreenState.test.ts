@@ -1,0 +1,37 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { createApp, nextTick } from 'vue'
+import { startTestApp } from '@/app/testing'
+import ScreenState from './ScreenState.vue'
+
+afterEach(() => void vi.restoreAllMocks())
+
+test.each([
+  ['the app dealt with itself', () => {}, { success: false, next: false }],
+  [
+    'the screen failed on',
+    () => {
+      throw new Error('no list')
+    },
+    { success: true, data: {} },
+  ],
+])('a screen that waits for an answer that %s offers to load again', async (_, onSuccess, answer) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const app = startTestApp()
+  await app.go('login')
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(answer)))
+  const page = document.createElement('div')
+  const retry = vi.fn()
+  createApp(ScreenState, { state: 'loading', text: '正在查找', retry }).mount(page)
+  const ask = () => app.get('HttpServiceBus').connect({ url: 'a', showLoading: false, onSuccess })
+  ask()
+  await nextTick()
+  expect(page.textContent).toContain('正在查找')
+  await app.pass()
+  expect(page.textContent).toContain('加载失败')
+
+  retry.mockImplementation(ask)
+  page.querySelector('button')!.click()
+  await nextTick()
+  expect(retry).toHaveBeenCalledOnce()
+  expect(page.textContent).toContain('正在查找')
+})

@@ -1,0 +1,78 @@
+import { toRaw } from 'vue'
+import { attempt } from '@/screen_framework/exception'
+import type { View } from '@/screen_framework/router'
+import { Live } from '@/screen_framework/scope'
+
+/** Requests that somebody waits for together. */
+interface Wait {
+  open: number
+  hasAsked: boolean
+  /** The user asks once more: an answer that was kept will not do. */
+  isFresh: boolean
+  onEnd: () => void
+}
+/** Who waits for the requests that leave now. */
+let current: Wait | null = null
+
+function during(wait: Wait | null, action: () => void) {
+  const outer = current
+  current = wait
+  try {
+    action()
+  } finally {
+    current = outer
+  }
+}
+
+function close(wait: Wait) {
+  if (!--wait.open && wait.hasAsked) wait.onEnd()
+}
+
+/** Runs `ask` and tells when its requests are over, with those that their answers led to. */
+export function awaitRequests(ask: () => void, onEnd: () => void, isFresh = !!current?.isFresh) {
+  const wait = { open: 1, hasAsked: false, isFresh, onEnd }
+  during(wait, ask)
+  close(wait)
+}
+
+/** For a user who asks once more: no answer comes from the cache. */
+export const askAfresh = (ask: () => void) => awaitRequests(ask, () => {}, true)
+
+/** What has become of the requests of a screen. */
+class ScreenRequests extends Live {
+  open = 0
+  /** An answer did not get through to the screen. */
+  isLost = false
+}
+const ofScreens = new WeakMap<View, ScreenRequests>()
+
+export function requestsOf(view: View) {
+  const key = toRaw(view)
+  const known = ofScreens.get(key) ?? new ScreenRequests()
+  ofScreens.set(key, known)
+  return known
+}
+
+/** For the transport: a request that leaves for the screen of `view`. */
+export function openRequest(view: View | null) {
+  const wait = current
+  const screen = view && requestsOf(view)
+  if (wait) {
+    wait.open++
+    wait.hasAsked = true
+  }
+  if (screen) screen.open++
+  return {
+    isAwaited: !!wait,
+    isFresh: !!wait?.isFresh,
+    /** Runs a step of dealing with the answer; what fails in it is reported and holds nobody up. */
+    run: (step: () => void) => during(wait, () => attempt(step)),
+    close(isLost: boolean) {
+      if (screen) {
+        screen.open--
+        screen.isLost ||= isLost
+      }
+      if (wait) close(wait)
+    },
+  }
+}
