@@ -15,8 +15,14 @@ const cases = [
   // Taps that the server binds to operations of the screen stay as data, those with code of their own go.
   [
     `<span on-tap="call('029-1', 2)">拨打</span>`,
-    '<span data-operation="call" data-values="[&quot;029-1&quot;,&quot;2&quot;]" role="button" tabindex="0">拨打</span>',
+    '<span data-calls="[[&quot;call&quot;,&quot;029-1&quot;,&quot;2&quot;]]" role="button" tabindex="0">拨打</span>',
   ],
+  [
+    `<button ng-click="close(); call('(010) 1');">拨打</button>`,
+    '<button data-calls="[[&quot;close&quot;],[&quot;call&quot;,&quot;(010) 1&quot;]]" type="button" role="button" tabindex="0">拨打</button>',
+  ],
+  ['<i onclick="x();location=1">x</i>', '<i>x</i>'],
+  ['<p style="display: none">旧</p><p hidden>旧</p>', '<p hidden="">旧</p><p hidden="">旧</p>'],
   ['<i onclick="send(document.cookie());x()">x</i>', '<i>x</i>'],
 ]
 

@@ -1,5 +1,5 @@
 import { markRaw, type Component } from 'vue'
-import { attempt } from './exception'
+import { attempt, handleError } from './exception'
 import type { View } from './router'
 import { Live, type Scope } from './scope'
 
@@ -17,7 +17,8 @@ export interface PopupSpec {
   title?: string
   /** Markup; it is cleaned before it is shown. */
   content?: string
-  template?: Component | null
+  /** Or a template, whose code may come with its first use. */
+  load?: () => Component | Promise<Component> | null
   scope?: Scope | null
   buttons: PopupButton[]
   isVertical?: boolean
@@ -32,10 +33,28 @@ export interface PopupSpec {
 export class Popup extends Live {
   isOpen = true
   text = ''
+  template: Component | null = null
+  /** Nobody sees the buttons before what they answer. */
+  state: 'ready' | 'loading' | 'failed' = 'ready'
   readonly openedAt = Date.now()
   constructor(readonly spec: PopupSpec) {
     super()
     markRaw(spec)
+    this.fill()
+  }
+
+  fill() {
+    const show = (template: Component | null) => {
+      this.template = template && markRaw(template)
+      this.state = 'ready'
+    }
+    const found = this.spec.load?.() ?? null
+    if (!(found instanceof Promise)) return show(found)
+    this.state = 'loading'
+    found.then(show, (error) => {
+      this.state = 'failed'
+      handleError(error)
+    })
   }
 
   /** Gives the result once; no value when nobody chose one. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { Overlays } from '@/screen_framework/overlays'
+import type { ScreenLoader } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from './VumoI18nService'
 import { VumoMessageService } from './VumoMessageService'
@@ -59,6 +60,21 @@ describe('one popup at a time', () => {
     mine.$destroy()
     expect(message.isPopupShown()).toBe(false)
   })
+})
+
+it('a dialog shows its buttons with what they answer, and can be loaded again', async () => {
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const load = vi.fn<ScreenLoader>().mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({})
+  message = new VumoMessageService(overlays, new VumoI18nService(), new VumoUtilsService(), load)
+  message.confirm({ template: 'a' })
+  const popup = overlays.popup!
+  expect([popup.state, message.isPopupShown()]).toEqual(['loading', true])
+  await vi.advanceTimersByTimeAsync(0)
+  expect(popup.state).toBe('failed')
+  popup.fill()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(popup).toMatchObject({ state: 'ready', template: {} })
+  complaint.mockRestore()
 })
 
 it('hands over an entered text on OK only', () => {

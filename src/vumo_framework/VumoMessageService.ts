@@ -1,4 +1,3 @@
-import { defineAsyncComponent, type Component } from 'vue'
 import type { Overlays, Popup, PopupSpec } from '@/screen_framework/overlays'
 import type { ScreenLoader } from '@/screen_framework/router'
 import type { Scope } from '@/screen_framework/scope'
@@ -77,7 +76,7 @@ export class VumoMessageService {
     this.open({
       ...this.basics(options),
       title: options.title ?? this.i18n.get('commonText.tipMsg', '提示'),
-      template: options.content ? null : this.templateOf(options.template),
+      load: options.content ? undefined : this.loaderOf(options.template),
       cssClass: options.cssClass,
       buttons: [
         { text: options.cancelText ?? this.cancelText(), style: options.cancelButtonClass, value: false },
@@ -128,7 +127,7 @@ export class VumoMessageService {
     const popup = this.open({
       ...this.basics(options),
       title: options.title,
-      template: this.templateOf(options.template),
+      load: this.loaderOf(options.template),
       scope: options.scope,
       isVertical,
       buttons: options.buttons,
@@ -215,10 +214,8 @@ export class VumoMessageService {
   private basics(options: PopupOptions) {
     return { content: options.content, tapBgToClose: String(options.tapBgToClose) === 'true' }
   }
-  private templateOf(url?: string): Component | null {
-    if (!url) return null
-    const found = this.load({ templateUrl: url })
-    return found instanceof Promise ? defineAsyncComponent(() => found) : found
+  private loaderOf(templateUrl?: string) {
+    return templateUrl ? () => this.load({ templateUrl }) : undefined
   }
   private okText() {
     return this.i18n.get('commonText.ensureMsg', '确定')
