@@ -7,7 +7,7 @@ import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import type { ConnectOptions } from './HttpServiceBus'
 import { startTestApp } from './testing'
 
-const { MEMORY_CACHE } = CACHE_CONSTANTS
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -180,4 +180,21 @@ it.each<[string, unknown, asked: number]>([
   askAfresh(() => void app.ask({ cache }))
   await app.pass()
   expect(app.server.mock.calls.filter(isAsked)).toHaveLength(asked + 1)
+})
+
+it('leaves nothing of a locked user, and leads home from the login', async () => {
+  const app = start({ success: false, data: { type: 'LOCKEDUSER', message: 'locked' } })
+  const caches = app.get('CacheServiceBus')
+  const [memory, storage] = [caches.getMemoryCache(), caches.getStorageCache()]
+  app.router.go('schedule')
+  memory.set(MEMORY_CACHE.IS_LOGIN, true)
+  memory.set(MEMORY_CACHE.CURRENT_USER_RECORD, { USER_ID: '1' })
+  storage.set(STORAGE_CACHE.PWD, 'secret')
+  await app.ask()
+  expect(app.router.name).toBe('login')
+  expect(memory.get(MEMORY_CACHE.IS_LOGIN)).toBe(false)
+  expect(memory.get(MEMORY_CACHE.CURRENT_USER_RECORD)).toBeNull()
+  expect(storage.get(STORAGE_CACHE.PWD)).toBe('')
+  app.get('LoginService').backToHome()
+  expect(app.router.name).toBe(HOME)
 })

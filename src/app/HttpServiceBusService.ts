@@ -1,5 +1,5 @@
+import { endLogin } from '@/common/person'
 import { noHospital } from '@/common/records'
-import { LoginService } from '@/modules/business/login/LoginService'
 import type { Router } from '@/screen_framework/router'
 import { baseController } from '@/vumo_framework/bridge'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -26,6 +26,13 @@ export interface ServerResult<T = unknown> {
   next?: boolean
   /** "ALERT": show `message` in a dialog instead of a toast. */
   alertType?: string
+}
+
+/** Told to every scope when a reply has ended the login; the service that logs people in and out listens. */
+export const LOGIN_ENDED = 'loginEnded'
+export interface LoginEnded {
+  /** The login screen opens, and leads to the home tab when it is left. */
+  asksToLogIn: boolean
 }
 
 interface RushData {
@@ -67,7 +74,6 @@ export class HttpServiceBusService {
     private readonly message: VumoMessageService,
     private readonly router: Router,
     private readonly appScope: AppScope,
-    readonly LoginService: LoginService,
   ) {}
 
   prepareParams(options: Pick<ConnectOptions, 'params' | 'paramsWiper'>) {
@@ -159,11 +165,17 @@ export class HttpServiceBusService {
   }
 
   private userLocked(message?: string) {
-    this.LoginService.loginOff()
-    if (this.LoginService.tabsControllerScope?._vumo_framwwork_modal?.length) return
+    const asksToLogIn = !this.appScope.tabBar?._vumo_framwwork_modal?.length
+    this.endLogin({ asksToLogIn })
+    if (!asksToLogIn) return
     this.message.broadcast({ content: message })
     this.router.go('login')
-    this.LoginService.isFromRequest = true
+  }
+
+  /** What the person left goes in any case, whether or not the code that logs people in has come. */
+  private endLogin(event: LoginEnded) {
+    this.appScope.call({ name: LOGIN_ENDED, params: event })
+    endLogin(this.caches)
   }
 
   /** Only an answer counts: a dialog that the back key or another one closed changes nothing. */
@@ -179,7 +191,7 @@ export class HttpServiceBusService {
         if (isOk) baseController.bridgeReady(() => void baseController.send('offline', {}))
         const page = DeploymentConfig.PARTNER_LOGIN_PAGE
         // Who logs in again at the partner's comes back to an app that has been loaded anew.
-        if (!isOk || !page) this.LoginService.loginOff()
+        if (!isOk || !page) this.endLogin({ asksToLogIn: false })
         if (page) location.href = page
         else this.router.go(isOk ? 'login' : 'home->MAIN_TAB')
       },
@@ -231,6 +243,6 @@ VumoModule()
   .group('vumo.helvaran.service_bus.http.service')
   .type('service')
   .name('HttpServiceBusService')
-  .params(['CacheServiceBus', 'VumoUtilsService', 'VumoMessageService', 'Router', 'AppScope', 'LoginService'])
+  .params(['CacheServiceBus', 'VumoUtilsService', 'VumoMessageService', 'Router', 'AppScope'])
   .action((...services) => new HttpServiceBusService(...services))
   .build()

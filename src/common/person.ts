@@ -1,4 +1,41 @@
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { forgetLaunchAddress } from '@/app/launch_address'
 import { attempt } from '@/screen_framework/exception'
+
+const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+
+/** Ends the key under which the time of an identifier's last login is kept. */
+export const SALT_TIME = '_KY'
+
+/** Everything on the device that belongs to a person rather than to the phone. */
+const PERSONAL_MEMORY = [
+  MEMORY.CURRENT_USER,
+  MEMORY.CURRENT_PWD,
+  MEMORY.CURRENT_USER_RECORD,
+  MEMORY.CURRENT_RAZ_USER_TYPE,
+  MEMORY.CURRENT_CUSTOM_PATIENT,
+  MEMORY.CURRENT_CARD_INFO,
+  MEMORY.MEDICAL_CARDNO,
+  MEMORY.DOCTOR_MENUS_DATA,
+  MEMORY.RUSH_MESSAGE_DATA,
+  MEMORY.USER_TEMP_HOSPITAL,
+]
+const PERSONAL_STORAGE = [
+  STORAGE.AUTHS_CODE,
+  STORAGE.U_ID,
+  STORAGE.USER_ID,
+  STORAGE.USER_VS_ID_BEFORE_1001,
+  STORAGE.SESSION_LIST,
+  STORAGE.YX_LOGIN_INFO,
+  STORAGE.USER_ACT_INFO,
+  STORAGE.TEL_USER_INFO,
+  STORAGE.INSURANCE_USER_INFO,
+  STORAGE.INPUT_CARD_INFO,
+  STORAGE.CLINIC_PAYMENT_INFO,
+  // The empty patient of an account without patients is kept on the device too.
+  MEMORY.CURRENT_CUSTOM_PATIENT,
+]
 
 /** A service that hands something of a person from screen to screen. */
 export interface KeepsPerson {
@@ -8,4 +45,23 @@ export interface KeepsPerson {
 
 export function forgetPerson(services: unknown[]) {
   for (const service of services) attempt(() => (service as Partial<KeepsPerson>).forgetPerson?.())
+}
+
+/** Empties what the app keeps of a person in memory and on the device, remembered credentials included. */
+export function forgetStored(caches: CacheServiceBus) {
+  const memory = caches.getMemoryCache()
+  const storage = caches.getStorageCache()
+  const saltTimes = Object.keys(localStorage).filter((key) => key.endsWith(SALT_TIME))
+  for (const key of PERSONAL_MEMORY) memory.remove(key)
+  for (const key of [...PERSONAL_STORAGE, ...saltTimes]) storage.remove(key)
+  for (const key of [STORAGE.USER, STORAGE.PWD, STORAGE.SECURITY_CODE]) storage.set(key, '')
+}
+
+/** Nobody is logged in any more, nor will be by a reload. */
+export function endLogin(caches: CacheServiceBus) {
+  const memory = caches.getMemoryCache()
+  forgetStored(caches)
+  forgetLaunchAddress()
+  memory.set(MEMORY.IS_LOGIN, false)
+  memory.remove(MEMORY.CHECK_USER)
 }

@@ -18,6 +18,8 @@ export class AppScope extends Scope {
   isHospitalFixed = false
   hideRightMenu = false
   IS_SHELL_LOAD = false
+  /** The tab bar's scope. */
+  tabBar: (Scope & { loginState: string }) | null = null
   unreadImMessageCount = 0
   noticeNum = 0
   unreadMessageCount = 0

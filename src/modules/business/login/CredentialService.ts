@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { forgetStored, SALT_TIME } from '@/common/person'
 import type { CurrentUserRecord } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUpdateCache } from '@/vumo_framework/VumoUpdateCache'
@@ -8,38 +9,7 @@ import type { LoginCredentials, LoginKind } from './login_records'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 
-/** Ends the key under which the time of an identifier's last login is kept. */
-const SALT_TIME = '_KY'
 export const salted = (secret: string | undefined, time: number) => `${secret}$$@@${time}`
-
-/** Everything on the device that belongs to a person rather than to the phone. */
-const PERSONAL_MEMORY = [
-  MEMORY.CURRENT_USER,
-  MEMORY.CURRENT_PWD,
-  MEMORY.CURRENT_USER_RECORD,
-  MEMORY.CURRENT_RAZ_USER_TYPE,
-  MEMORY.CURRENT_CUSTOM_PATIENT,
-  MEMORY.CURRENT_CARD_INFO,
-  MEMORY.MEDICAL_CARDNO,
-  MEMORY.DOCTOR_MENUS_DATA,
-  MEMORY.RUSH_MESSAGE_DATA,
-  MEMORY.USER_TEMP_HOSPITAL,
-]
-const PERSONAL_STORAGE = [
-  STORAGE.AUTHS_CODE,
-  STORAGE.U_ID,
-  STORAGE.USER_ID,
-  STORAGE.USER_VS_ID_BEFORE_1001,
-  STORAGE.SESSION_LIST,
-  STORAGE.YX_LOGIN_INFO,
-  STORAGE.USER_ACT_INFO,
-  STORAGE.TEL_USER_INFO,
-  STORAGE.INSURANCE_USER_INFO,
-  STORAGE.INPUT_CARD_INFO,
-  STORAGE.CLINIC_PAYMENT_INFO,
-  // The empty patient of an account without patients is kept on the device too.
-  MEMORY.CURRENT_CUSTOM_PATIENT,
-]
 
 /** What the last login left on the device, so that the next start logs in by itself; secrets only encrypted. */
 export class CredentialService {
@@ -135,17 +105,11 @@ export class CredentialService {
   }
 
   forget() {
-    const memory = this.caches.getMemoryCache()
-    for (const key of PERSONAL_MEMORY) memory.remove(key)
-    for (const key of [...PERSONAL_STORAGE, ...this.saltTimeKeys]) this.storage.remove(key)
-    for (const key of [STORAGE.USER, STORAGE.PWD, STORAGE.SECURITY_CODE]) this.storage.set(key, '')
+    forgetStored(this.caches)
   }
 
   private get storage() {
     return this.caches.getStorageCache()
-  }
-  private get saltTimeKeys() {
-    return Object.keys(localStorage).filter((key) => key.endsWith(SALT_TIME))
   }
 
   private writeSecret(key: string, secret = '') {

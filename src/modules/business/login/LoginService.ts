@@ -1,14 +1,14 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ConnectOptions } from '@/app/HttpServiceBus'
-import { forgetLaunchAddress } from '@/app/launch_address'
+import { LOGIN_ENDED, type LoginEnded } from '@/app/HttpServiceBusService'
 import { DOCTOR_ROLE } from '@/app/tabs'
-import { forgetPerson } from '@/common/person'
+import { endLogin, forgetPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { Injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
-import { Live, type Scope } from '@/screen_framework/scope'
+import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import type { FilterDef } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -62,7 +62,6 @@ export class LoginService extends Live {
   autoLoginFlag?: number
   /** Whether a login without a screen is under way; a gate waits for it, but not for one that has failed. */
   silentLogin: 'none' | 'running' | 'failed' = 'none'
-  tabsControllerScope: (Scope & { loginState?: string }) | null = null
   hasNetRecord: Code | boolean = false
   IS_MDT_PATIENT: Code = 0
   MDT_AND_RPP: unknown = 'NONE'
@@ -109,8 +108,18 @@ export class LoginService extends Live {
     private readonly services: Injector,
   ) {
     super()
+    appScope.listen({
+      on: LOGIN_ENDED,
+      action: ({ asksToLogIn }: LoginEnded) => {
+        this.loginOff()
+        this.isFromRequest ||= asksToLogIn
+      },
+    })
   }
 
+  get tabsControllerScope() {
+    return this.appScope.tabBar
+  }
   get cache() {
     return this.caches.getMemoryCache()
   }
@@ -154,10 +163,7 @@ export class LoginService extends Live {
     // The address that opened the app must not log the user in again.
     this.silentLogin = 'failed'
     this.isMessageSkip = false
-    forgetLaunchAddress()
-    this.credentials.forget()
-    this.cache.set(MEMORY.IS_LOGIN, false)
-    this.cache.remove(MEMORY.CHECK_USER)
+    endLogin(this.caches)
     this.frontPage = '-1'
     this.userInfo = { user: '', password: '' }
     this.thirdUserInfo = {}

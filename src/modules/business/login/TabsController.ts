@@ -45,7 +45,7 @@ export class TabsController extends Scope {
       0,
       this.tabs.findIndex((tab) => tab.state === router.name),
     )
-    login.tabsControllerScope = this
+    appScope.tabBar = this
     broadcasts.doRegister<number>(this, 'unreadImMessage', (count) => (appScope.unreadImMessageCount = count))
     // The hospital list starts the silent login; nobody waits for a list that does not come.
     const timer = utils.delay({ action: () => this.loginUnlessStarted(), time: 2000 })
