@@ -13,7 +13,7 @@ type Template = { default: Component }
 import.meta.glob('/src/modules/business/hospital/HospitalController.ts', { eager: true })
 const home = import.meta.glob<Template>('/src/modules/business/hospital/index.vue', { eager: true })
 const controllers = import.meta.glob([
-  '/src/modules/**/{*Controller,AdministratorLogin}.ts',
+  '/src/modules/**/{*Controller,*ControllerNew,AdministratorLogin}.ts',
   '!**/{Tabs,Hospital}Controller.ts',
 ])
 // Screens are named in small letters, the components in them with a capital.

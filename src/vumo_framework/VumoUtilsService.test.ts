@@ -58,3 +58,20 @@ it.each([
 ])('%s may be shown in a frame: %s', (address, isAllowed) => {
   expect(utils.getUrl(address)).toBe(isAllowed ? address : '')
 })
+
+it.each([
+  ['2016-03-05', 'YYYY/MM/DD', '2016年03月05日 00:00'],
+  ['2016/3/5', 'YYYY-MM-DD', '2016年03月05日 00:00'],
+  ['20160305', 'YYYY-MM-DD', '2016年03月05日 00:00'],
+  ['2016年3月5日 8:05', 'YYYY/MM/DD HH:mm:ss', '2016年03月05日 08:05'],
+  ['2016-03-05T18:05:09.0', 'YYYY-MM-DD hh:mm:ss', '2016年03月05日 18:05'],
+  ['2016-02-30', 'YYYY-MM-DD', '2016-02-30'],
+  ['待定', 'YYYY-MM-DD', '待定'],
+  ['', 'YYYY-MM-DD', ''],
+  [null, 'YYYY-MM-DD', ''],
+])('reads the date %j by %s', (text, pattern, shown) => {
+  const { formatFromString, formatFromDate, parse } = utils.DateUtils
+  expect(formatFromString(text, pattern, 'YYYY年MM月DD日 HH:mm')).toBe(shown)
+  const date = parse(text, pattern)
+  expect(formatFromDate(date, 'YYYY年MM月DD日 HH:mm')).toBe(date ? shown : '')
+})

@@ -14,13 +14,39 @@ export interface TimerOptions {
   time: number
 }
 
+/** Reads the numbers in the pattern's order, whatever stands between them; the last ones may be missing. */
+function read(text: string | null | undefined, pattern: string) {
+  const units = (pattern.match(/Y+|M+|D+|H+|h+|m+|s+/g) ?? []).map((unit) =>
+    unit.startsWith('Y') ? unit : unit[0].replace('h', 'H'),
+  )
+  const numbers = units.reduceRight(
+    (rest, { length }) => `\\D*(\\d{1,${Math.max(2, length)}})(?:${rest})?`,
+    '',
+  )
+  const found =
+    new RegExp(numbers)
+      .exec(text ?? '')
+      ?.slice(1)
+      .filter(Boolean) ?? []
+  return dayjs(found.map(Number).join(' '), units.slice(0, found.length).join(' '), true)
+}
+
+/** What cannot be read is shown as it came; nothing stays nothing. */
 const DateUtils = {
   getDate: (pattern = 'YYYY/MM/DD') => dayjs().format(pattern),
   getTime: (pattern = 'HH:mm') => dayjs().format(pattern),
   getNow: (pattern = 'YYYY/MM/DD HH:mm') => dayjs().format(pattern),
-  formatFromString: (text: string, from: string, to: string) => dayjs(text, from).format(to),
-  formatFromDate: (date: Date, pattern: string) => dayjs(date).format(pattern),
-  parse: (text: string, pattern: string) => dayjs(text, pattern).toDate(),
+  formatFromString(text: string | null | undefined, from: string, to: string) {
+    const date = read(text, from)
+    return date.isValid() ? date.format(to) : (text ?? '')
+  },
+  formatFromDate(date: Date | null | undefined, pattern: string) {
+    return dayjs(date ?? null).isValid() ? dayjs(date).format(pattern) : ''
+  },
+  parse(text: string | null | undefined, pattern: string) {
+    const date = read(text, pattern)
+    return date.isValid() ? date.toDate() : null
+  },
 }
 
 const SecurityUtils = {

@@ -69,20 +69,25 @@ export class VumoViewService {
 
   /** Takes the top modal off the scope's stack and hides it. */
   hideModal({ scope }: { scope: Scope }) {
-    const modal = scope._vumo_framwwork_modal?.pop()
+    const modal = this.take(scope)
     if (modal) modal.isShown = false
   }
 
   /** Takes the top modal, or the one with this id, off the stack and ends it. */
   removeModal({ scope, id }: { scope: Scope; id?: string }) {
+    const modal = this.take(scope, id)
+    if (modal) this.destroy(modal)
+  }
+
+  /** A modal's own model closes it too: the stack may be that of a scope above. */
+  private take(scope: Scope, id?: string) {
+    const isWanted = (modal: Modal) => !id || modal.id === id
     let owner: Scope | null = scope
-    while (owner && !owner._vumo_framwwork_modal?.some((modal) => !id || modal.id === id))
-      owner = owner.$parent
-    const stack = owner?._vumo_framwwork_modal
-    const modal = id ? stack?.find((one) => one.id === id) : stack?.[stack.length - 1]
-    if (!stack || !modal) return
-    stack.splice(stack.indexOf(modal), 1)
-    this.destroy(modal)
+    while (owner && !owner._vumo_framwwork_modal?.some(isWanted)) owner = owner.$parent
+    const stack = owner?._vumo_framwwork_modal ?? []
+    const modal = stack.filter(isWanted).pop()
+    if (modal) stack.splice(stack.indexOf(modal), 1)
+    return modal
   }
 
   private destroy(modal: Modal) {

@@ -1,4 +1,5 @@
 import type { UrlInfoParams } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { FilterDef, FilterRequest } from '@/vumo_framework/FilterChainInvoker'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
@@ -11,9 +12,15 @@ export abstract class Filter extends Live implements FilterDef {
   token?: string
   /** Whether the other screen may end the request instead. */
   protected readonly isStoppable: boolean = false
+  /** Place in the history of the screen that meets the precondition. */
+  private place: number | null = null
 
-  constructor(protected readonly caches: CacheServiceBus) {
+  constructor(
+    protected readonly caches: CacheServiceBus,
+    protected readonly router: Router,
+  ) {
     super()
+    router.onChangeDone(() => this.dropIfLeft())
   }
 
   abstract getShortname(): string
@@ -23,7 +30,20 @@ export abstract class Filter extends Live implements FilterDef {
   run(request: FilterRequest) {
     this.params = request
     this.isUnFinash = true
+    this.place = null
+    const { index, name } = this.router
     this.doFilter()
+    // Some need no screen: a login may go on unseen.
+    if (this.router.index !== index || this.router.name !== name) this.place = this.router.index
+  }
+
+  /** Who leaves that screen without a result has given the request up: nothing later may take it up again. */
+  private dropIfLeft() {
+    if (this.place === null) return
+    if (this.router.index < this.place || this.router.address.includes('MAIN_TAB')) {
+      this.place = null
+      this.isUnFinash = false
+    }
   }
 
   doFinashIfNeed({ onBefore }: Parameters<FilterDef['doFinashIfNeed']>[0] = {}) {

@@ -14,13 +14,13 @@ import { Filter } from './Filter'
 export class HospitalFilterDef extends Filter {
   constructor(
     caches: CacheServiceBus,
-    private readonly router: Router,
+    router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly selector: HospitalSelectorService,
     private readonly loginService: LoginService,
   ) {
-    super(caches)
+    super(caches, router)
   }
 
   getShortname() {

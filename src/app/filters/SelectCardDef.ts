@@ -14,11 +14,11 @@ export class SelectCardDef extends Filter {
 
   constructor(
     caches: CacheServiceBus,
-    private readonly router: Router,
+    router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
   ) {
-    super(caches)
+    super(caches, router)
   }
 
   getShortname() {

@@ -15,12 +15,12 @@ export class SelectCustomPatientDef extends Filter {
 
   constructor(
     caches: CacheServiceBus,
-    private readonly router: Router,
+    router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly account: AccountAuthenticationService,
   ) {
-    super(caches)
+    super(caches, router)
   }
 
   getShortname() {

@@ -11,10 +11,10 @@ export class SelectPhysicalCardDef extends Filter {
 
   constructor(
     caches: CacheServiceBus,
-    private readonly router: Router,
+    router: Router,
     private readonly i18n: VumoI18nService,
   ) {
-    super(caches)
+    super(caches, router)
   }
 
   getShortname() {

@@ -5,11 +5,8 @@ import { Filter } from './Filter'
 
 /** The launch does not ask for a hospital's own start page. */
 export class StartFirstPage extends Filter {
-  constructor(
-    caches: CacheServiceBus,
-    private readonly router: Router,
-  ) {
-    super(caches)
+  constructor(caches: CacheServiceBus, router: Router) {
+    super(caches, router)
   }
 
   getShortname() {

@@ -18,13 +18,13 @@ export class UserFilterDef extends Filter {
 
   constructor(
     caches: CacheServiceBus,
-    private readonly router: Router,
+    router: Router,
     private readonly i18n: VumoI18nService,
     private readonly credentials: VumoUpdateCache,
     private readonly loginService: LoginService,
     private readonly unionLogin: UnionLoginService,
   ) {
-    super(caches)
+    super(caches, router)
   }
 
   getShortname() {

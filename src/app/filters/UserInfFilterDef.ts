@@ -12,11 +12,11 @@ export class UserInfFilterDef extends Filter {
 
   constructor(
     caches: CacheServiceBus,
-    private readonly router: Router,
+    router: Router,
     private readonly i18n: VumoI18nService,
     private readonly account: AccountAuthenticationService,
   ) {
-    super(caches)
+    super(caches, router)
   }
 
   getShortname() {

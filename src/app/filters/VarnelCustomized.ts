@@ -1,5 +1,6 @@
 import type { CurrentUserRecord } from '@/common/records'
 import { LoginService } from '@/modules/business/login/LoginService'
+import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
@@ -12,11 +13,12 @@ export class VarnelCustomized extends Filter {
 
   constructor(
     caches: CacheServiceBus,
+    router: Router,
     private readonly i18n: VumoI18nService,
     private readonly utils: VumoUtilsService,
     private readonly loginService: LoginService,
   ) {
-    super(caches)
+    super(caches, router)
   }
 
   getShortname() {
@@ -44,6 +46,6 @@ VumoModule()
   .group('vumo.helvaran.filters.impl.VarnelCustomized')
   .type('service')
   .name('VarnelCustomized')
-  .params(['CacheServiceBus', 'VumoI18nService', 'VumoUtilsService', 'LoginService'])
+  .params(['CacheServiceBus', 'Router', 'VumoI18nService', 'VumoUtilsService', 'LoginService'])
   .action((...services) => new VarnelCustomized(...services))
   .build()

@@ -98,6 +98,23 @@ it('ends a request when the login screen takes over', () => {
 })
 
 it.each([
+  ['back', (app: ReturnType<typeof start>) => app.router.back()],
+  ['to a tab', (app: ReturnType<typeof start>) => app.router.go('center->MAIN_TAB')],
+])('forgets a request when the user goes %s without a result', (_, leave) => {
+  const app = start()
+  const onFinash = vi.fn()
+  app.router.go('login')
+  app.get('HospitalFilterDef').run({ token: 'appointment', onFinash })
+  app.router.go('hospital_detail')
+  app.router.back()
+  expect(app.get('HospitalFilterDef').isUnFinash).toBe(true)
+  leave(app)
+  app.get('CacheServiceBus').getStorageCache().set('hospitalInfo', hospitalInfo)
+  app.get('HospitalFilterDef').doFinashIfNeed()
+  expect(onFinash).not.toHaveBeenCalled()
+})
+
+it.each([
   ['nobody', {}, [false, false]],
   ['a user', { IS_LOGIN: true }, [true, false]],
   ['a patient without an id', { CURRENT_CUSTOM_PATIENT: { USER_VS_ID: '' } }, [false, false]],
