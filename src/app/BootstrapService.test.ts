@@ -140,7 +140,7 @@ describe('commands', () => {
     expect([login.insuranceUrl, login.frontPage]).toEqual(['https://insurance.test/a', '5'])
     post('hv_healthInfo_detail_77', 'https://partner.test')
     expect(app.router.name).toBe('health_consultation_detail')
-    expect(app.get('HealthService').HEALTH_DETAIL_CODE).toBe('77')
+    expect(app.router.opened('health_consultation_detail').code).toBe('77')
   })
 
   it('of the health-information site open its articles and nothing else', () => {

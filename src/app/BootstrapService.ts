@@ -217,7 +217,7 @@ export class BootstrapService extends LaunchHandling {
     const hasGroups = this.appScope.IS_SHELL_LOAD && this.storage.get(STORAGE_CACHE.PATIENTS_GROUP_SWITCH)
     const target = state === 'messagecenter' && hasGroups ? 'message->MAIN_TAB' : state
     if (target !== 'messagecenter') this.router.clearKept()
-    this.router.go(target)
+    this.router.goTo(target)
   }
 
   // With every change of state
@@ -245,16 +245,18 @@ export class BootstrapService extends LaunchHandling {
       token: stateName,
       event,
       onFinash: () =>
-        entry.needCustomFinishFn ? this.customFinishFn(entry.returnView) : this.router.go(entry.returnView),
+        entry.needCustomFinishFn
+          ? this.customFinishFn(entry.returnView)
+          : this.router.goTo(entry.returnView, event.toParams),
     })
   }
 
   customFinishFn(returnView: string) {
-    if (returnView !== 'patient_card_recharge') return void this.router.go(returnView)
+    if (returnView !== 'patient_card_recharge') return void this.router.goTo(returnView)
     const recharge = this.services.get('PatientCardRechargeService')
     recharge.getModule((state) => {
       recharge.isFirstEnter = true
-      this.router.go(state)
+      this.router.goTo(state)
     }, this.router)
   }
 }

@@ -217,7 +217,7 @@ export class HttpServiceBusService {
         if (!isOk) return
         const notices = { status: rush.status, pageData: rush.detail }
         this.caches.getMemoryCache().set(MEMORY_CACHE.RUSH_MESSAGE_DATA, notices)
-        this.router.go(notice.state ?? (isRegistration ? 'regist_confirm' : 'appoint_confirm'))
+        this.router.goTo(notice.state ?? (isRegistration ? 'regist_confirm' : 'appoint_confirm'))
       },
     })
   }

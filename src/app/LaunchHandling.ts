@@ -312,7 +312,7 @@ export abstract class LaunchHandling {
     if (command === 'hv_to_medicalGuide') this.router.go(MEDICAL_GUIDE)
     else if (command !== 'hv_close')
       this.obey(command.replace('http//', 'http://').replace('https//', 'https://'))
-    else if (shown) this.router.go(shown, {}, { reload: true })
+    else if (shown) this.router.goTo(shown, {}, { reload: true })
   }
 
   private obey(command: string) {
@@ -321,7 +321,6 @@ export abstract class LaunchHandling {
       this.router.go('login')
     } else if (command.startsWith(ARTICLE_COMMAND)) {
       const code = command.slice(ARTICLE_COMMAND.length)
-      this.services.get('HealthService').HEALTH_DETAIL_CODE = code
       // An article may lead to another one.
       this.router.go('health_consultation_detail', { code })
     }

@@ -1,5 +1,4 @@
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { RouteTable } from '@/screen_framework/states'
 import { GLOBAL_ROUTER_TABLE } from './routes/GLOBAL_ROUTER_TABLE'
 import { HOME_ROUTER_TABLE } from './routes/HOME_ROUTER_TABLE'
 import { PAYMENT_ROUTER_TABLE } from './routes/PAYMENT_ROUTER_TABLE'
@@ -62,7 +61,7 @@ import { ADVERTISEMENTS_ROUTE_TALBLE } from './routes/ADVERTISEMENTS_ROUTE_TALBL
 import { PRECISION_MARKET_ROUTER_TABLE } from './routes/PRECISION_MARKET_ROUTER_TABLE'
 import { APPOINT_VIP } from './routes/APPOINT_VIP'
 
-const tables: RouteTable[] = [
+const tables = [
   GLOBAL_ROUTER_TABLE,
   HOME_ROUTER_TABLE,
   PAYMENT_ROUTER_TABLE,
@@ -131,6 +130,11 @@ export class RouterConfig {
   getTables() {
     return tables
   }
+}
+
+type NamesIn<T> = T extends unknown ? keyof T : never
+declare module '@/screen_framework/states' {
+  interface StateNames extends Record<NamesIn<(typeof tables)[number]>, unknown> {}
 }
 
 declare module '@/screen_framework/injector' {

@@ -36,7 +36,7 @@ export const helvaranAppBootstrap = new VumoApp()
       attempt(() => BootstrapService.prepareRootScope())
     },
     onStateChangeStart({ toState, event, filterChainInvoker, params }) {
-      if (!params.VumoEnv.IS_IN_DEVICE) params.VumoMessageService.beforePopupShownAction()
+      if (!params.VumoEnv.IS_IN_DEVICE && !event.isTidying) params.VumoMessageService.beforePopupShownAction()
       params.BootstrapService.initFilter(toState, event, filterChainInvoker)
       if (!event.defaultPrevented) params.BootstrapService.initTabMenu(toState)
     },

@@ -91,7 +91,7 @@ export function startTestApp({ path = '', stored = {} }: Start = {}) {
     pass,
     /** Enters a state and gives the model of the screen that is shown then. */
     async go<S extends Scope>(state: string, params?: Params): Promise<S> {
-      router.go(state, params)
+      router.goTo(state, params)
       while (router.shown?.slots[MAIN_VIEW]?.status === 'loading') await soon()
       await pass()
       return router.shown?.scope as S

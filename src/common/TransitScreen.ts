@@ -38,7 +38,7 @@ export abstract class TransitScreen extends Scope {
    */
   protected leadTo(state = '') {
     if (this.router.shown?.scope === this) this.router.makeBehindCurrent()
-    this.router.go(this.router.states.get(state) ? state : 'home->MAIN_TAB')
+    this.router.goTo(this.router.states.get(state) ? state : 'home->MAIN_TAB')
   }
   goHome() {
     this.leadTo()

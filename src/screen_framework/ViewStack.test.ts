@@ -25,7 +25,7 @@ const text = () => {
   return views.filter((view) => view.style.display !== 'none').map((view) => view.textContent)
 }
 
-beforeEach(() => {
+beforeEach(async () => {
   registerGroup('test', [], [{ type: 'controller', name: 'Screen', params: [], action: () => new Screen() }])
   router = new Router({
     injector: new Injector(),
@@ -45,6 +45,7 @@ beforeEach(() => {
   const app = createApp(() => h(ViewStack as Component, { router }, status))
   app.config.errorHandler = vi.fn()
   app.mount(page)
+  await drawn()
 })
 
 it('a screen that cannot be drawn says so, leaves the others alone and can be built again', async () => {
@@ -56,7 +57,7 @@ it('a screen that cannot be drawn says so, leaves the others alone and can be bu
   await drawn()
   expect(text()).toEqual(['张三'])
   names().push(null)
-  router.go('framed')
+  router.goTo('framed')
   await drawn()
   expect(text()).toEqual(['标题张三'])
   router.back()
@@ -65,7 +66,8 @@ it('a screen that cannot be drawn says so, leaves the others alone and can be bu
 })
 
 it('a screen of which only a part cannot be drawn keeps the rest', async () => {
-  router.go('framed')
+  router.goTo('framed')
+  await drawn()
   names().push(null)
   await drawn()
   expect(text()).toEqual(['标题'])

@@ -50,86 +50,151 @@ beforeEach(() => {
 const screen = () => router.shown!.scope as Screen
 const history = () => router.entries.slice(0, router.index + 1).map((entry) => entry.state.name)
 
+const built = () => new Promise((done) => setTimeout(done))
+async function go(...change: Parameters<Router['goTo']>) {
+  const isDone = router.goTo(...change)
+  await built()
+  return isDone
+}
+async function back(n?: number) {
+  const isDone = router.back(n)
+  await built()
+  return isDone
+}
+
 describe('view history', () => {
-  it('builds a screen anew on the way forward and shows it as it was left on the way back', () => {
-    router.go('list')
+  it('builds a screen anew on the way forward and shows it as it was left on the way back', async () => {
+    await go('list')
     screen().typed = 'kept'
-    router.go('detail', { id: 1 })
+    await go('detail', { id: 1 })
     screen().typed = 'first order'
-    router.go('detail', { id: 2 })
+    await go('detail', { id: 2 })
     expect(screen().typed).toBe('')
-    router.back(2)
+    await back(2)
     expect(screen().typed).toBe('kept')
     expect([router.behind, router.present, router.ahead]).toEqual(['home->MAIN_TAB', 'list', 'detail'])
-    router.go('detail', { id: 1 })
+    await go('detail', { id: 1 })
     expect(screen().typed).toBe('')
   })
 
-  it('takes entering the state right behind for going back', () => {
-    router.go('list')
+  it('hands each screen its record, after going back and when it is built anew', async () => {
+    const opened = () => router.opened('detail' as never)
+    await go('detail', { dept: '心血管内科' })
+    const first = opened()
+    await go('detail', { dept: '骨科' })
+    expect([opened(), first]).toEqual([{ dept: '骨科' }, { dept: '心血管内科' }])
+    for (let i = 0; i < 11; i++) await go('list', { i })
+    await back(12)
+    expect(opened()).toEqual({ dept: '心血管内科' })
+    expect(router.opened('list' as never)).toEqual({})
+
+    // Naming the state behind leads back to it with what it had; another record opens another screen.
+    await go('chooser')
+    await go('detail')
+    expect([opened(), history().length]).toEqual([{ dept: '心血管内科' }, 2])
+    await go('chooser')
+    await go('detail', { dept: '儿科' })
+    expect(history()).toEqual(['home->MAIN_TAB', 'detail', 'chooser', 'detail'])
+  })
+
+  it('brings a choice to the screen that asked for it', async () => {
+    await go('detail', { dept: '骨科', card: '1' })
+    screen().typed = 'kept'
+    const record = router.opened('detail' as never)
+    await go('list')
+    await go('chooser')
+    router.returnTo('detail' as never, { card: '2' } as never)
+    await built()
+    expect([screen().typed, record, history().length]).toEqual(['kept', { dept: '骨科', card: '2' }, 2])
+    expect(events).toContain('BEFORE_ENTER detail back')
+  })
+
+  it('forgets what its screens were opened with when somebody logs off, unless a screen does it', async () => {
+    await go('list', { patient: '李桂兰' })
+    router.forgetHistory({ keepsRecord: true })
+    await go('list', undefined, { reload: true })
+    expect(router.opened('list' as never)).toEqual({ patient: '李桂兰' })
+    router.forgetHistory()
+    await go('list')
+    expect(router.opened('list' as never)).toEqual({})
+  })
+
+  it('leaves only the home tab behind a tab page', async () => {
+    await go('list')
+    await go('detail')
+    await go('center->MAIN_TAB')
+    expect(history()).toEqual(['home->MAIN_TAB', 'center->MAIN_TAB'])
+    await go('list')
+    await go('detail')
+    await go('home->MAIN_TAB')
+    expect(history()).toEqual(['home->MAIN_TAB'])
+  })
+
+  it('takes entering the state right behind for going back', async () => {
+    await go('list')
     const list = screen()
-    router.go('detail')
-    router.go('list')
+    await go('detail')
+    await go('list')
     expect(screen()).toBe(list)
     expect(history()).toEqual(['home->MAIN_TAB', 'list'])
   })
 
-  it('keeps tab pages and does not pile them up', () => {
+  it('keeps tab pages and does not pile them up', async () => {
     screen().typed = 'kept'
-    router.go('center->MAIN_TAB')
+    await go('center->MAIN_TAB')
     expect(router.direction).toBe('swap')
-    router.go('home->MAIN_TAB')
+    await go('home->MAIN_TAB')
     expect(screen().typed).toBe('kept')
     expect(history()).toEqual(['home->MAIN_TAB'])
   })
 
-  it('keeps at most ten views and builds a dropped one again, which then loads as at first', () => {
+  it('keeps at most ten views and builds a dropped one again, which then loads as at first', async () => {
     screen().typed = 'lost'
-    for (let i = 0; i < 12; i++) router.go('detail', { i })
+    for (let i = 0; i < 12; i++) await go('detail', { i })
     expect(router.views).toHaveLength(10)
-    router.back(99)
+    await back(99)
     expect(router.name).toBe('home->MAIN_TAB')
     expect(screen().typed).toBe('')
     expect(events).toContain('BEFORE_ENTER home->MAIN_TAB none')
     expect(router.back()).toBe(false)
   })
 
-  it('forgets what was shown, the present screen too once it is left or entered again', () => {
+  it('forgets what was shown, the present screen too once it is left or entered again', async () => {
     const type = () => (screen().typed = 'private')
     type()
-    router.go('list')
+    await go('list')
     type()
     router.forgetHistory()
     expect([screen().typed, router.behind]).toEqual(['private', null])
-    router.go('list')
+    await go('list')
     const seen = [screen().typed]
     type()
     router.forgetHistory()
-    router.go('detail')
-    router.back()
+    await go('detail')
+    await back()
     seen.push(screen().typed)
-    router.go('home->MAIN_TAB')
+    await go('home->MAIN_TAB')
     seen.push(screen().typed)
     expect(seen).toEqual(['', '', ''])
-    expect(history()).toEqual(['list', 'home->MAIN_TAB'])
+    expect(history()).toEqual(['home->MAIN_TAB'])
   })
 
-  it('builds a screen without cache anew even on the way back', () => {
-    router.go('fresh')
+  it('builds a screen without cache anew even on the way back', async () => {
+    await go('fresh')
     screen().typed = 'old'
-    router.go('detail')
-    router.back()
+    await go('detail')
+    await back()
     expect(screen().typed).toBe('')
   })
 
   it('lets a chooser drop out before its caller goes on, and never leaves the user on it', async () => {
-    router.go('list')
-    router.go('chooser')
+    await go('list')
+    await go('chooser')
     router.makeBehindCurrent()
-    router.go('detail')
+    router.goTo('detail')
     expect(history()).toEqual(['home->MAIN_TAB', 'list', 'detail'])
 
-    router.go('chooser')
+    await go('chooser')
     const closeQuestions = vi.fn()
     router.onChangeStart(closeQuestions)
     router.makeBehindCurrent()
@@ -138,37 +203,37 @@ describe('view history', () => {
     expect(closeQuestions).not.toHaveBeenCalled()
   })
 
-  it('lets a chooser drop out that was the first screen of all', () => {
+  it('lets a chooser drop out that was the first screen of all', async () => {
     router.makeBehindCurrent()
-    router.go('list')
+    router.goTo('list')
     expect(history()).toEqual(['list'])
   })
 
-  it('relabels an entry, which then opens its new state', () => {
-    router.go('list')
-    router.go('detail')
-    router.relabel(-1, 'chooser')
-    router.back()
+  it('relabels an entry, which then opens its new state', async () => {
+    await go('list')
+    await go('detail')
+    router.relabel(-1, 'chooser' as never)
+    await back()
     expect([router.name, router.shown!.root.name]).toEqual(['chooser', 'chooser'])
-    router.relabel(0, 'parent.one')
+    router.relabel(0, 'parent.one' as never)
     expect(router.name).toBe('chooser')
-    router.go('parent.one')
+    await go('parent.one')
     expect([router.name, router.shown!.root.name]).toEqual(['parent.one', 'parent'])
     expect(history()).toEqual(['home->MAIN_TAB', 'parent.one'])
   })
 })
 
 describe('a change of state', () => {
-  it('stays where it was when it is stopped, also when another state is entered inside the event', () => {
-    router.go('list')
+  it('stays where it was when it is stopped, also when another state is entered inside the event', async () => {
+    await go('list')
     router.onChangeStart((event) => {
       if (event.toState !== 'detail') return
       event.preventDefault()
-      router.go('chooser')
+      router.goTo('chooser')
     })
-    expect(router.go('detail')).toBe(false)
+    expect(router.goTo('detail')).toBe(false)
     expect(history()).toEqual(['home->MAIN_TAB', 'list', 'chooser'])
-    router.back()
+    await back()
     expect(router.name).toBe('list')
   })
 
@@ -181,7 +246,7 @@ describe('a change of state', () => {
     router.onView(fail)
     const heard = vi.fn()
     router.onView(heard)
-    expect(router.go('list')).toBe(true)
+    expect(await go('list')).toBe(true)
     expect(router.shown!.slots.main_view.status).toBe('ready')
     expect(heard).toHaveBeenCalled()
     await nextTick()
@@ -192,41 +257,41 @@ describe('a change of state', () => {
   it('tells both screens in order', async () => {
     await nextTick()
     events = []
-    router.go('list')
+    await go('list')
     await nextTick()
-    router.back()
+    await back()
     await nextTick()
     expect(events).toEqual([
-      'LOADED list forward',
-      'BEFORE_ENTER list forward',
       'LEAVE home->MAIN_TAB forward',
       'AFTER_LEAVE home->MAIN_TAB forward',
+      'LOADED list forward',
+      'BEFORE_ENTER list forward',
       'ENTER list forward',
       'AFTER_ENTER list forward',
-      'BEFORE_ENTER home->MAIN_TAB back',
       'LEAVE list back',
       'AFTER_LEAVE list back',
       'UNLOADED list none',
+      'BEFORE_ENTER home->MAIN_TAB back',
       'ENTER home->MAIN_TAB back',
       'AFTER_ENTER home->MAIN_TAB back',
     ])
   })
 
-  it('replaces only the inner view when a child state is entered from its sibling', () => {
-    router.go('parent.one')
+  it('replaces only the inner view when a child state is entered from its sibling', async () => {
+    await go('parent.one')
     const parent = screen()
     const inner = router.shown!.slots['inner@parent'].scope!
     expect(inner.$parent).toBe(parent)
-    router.go('parent.two')
+    await go('parent.two')
     expect(screen()).toBe(parent)
     expect(inner.$destroyed).toBe(true)
     expect([router.address, ...history()]).toEqual(['/parent/two', 'home->MAIN_TAB', 'parent.two'])
   })
 
-  it('enters a screen once that fills its own inner view', () => {
+  it('enters a screen once that fills its own inner view', async () => {
     const own = { templateUrl: 'own', controller: 'Screen' }
     router.states.register([{ whole: { url: '/whole', views: { main_view: own, 'inner@whole': own } } }])
-    router.go('whole')
+    await go('whole')
     expect(events.filter((event) => event === 'BEFORE_ENTER whole forward')).toHaveLength(1)
   })
 
@@ -238,28 +303,37 @@ describe('a change of state', () => {
         ? new Promise((done) => (arrive = () => done({ name: 'detail' })))
         : at(view)
     events = []
-    router.go('detail')
+    router.goTo('detail')
     router.back()
     arrive()
     await new Promise((done) => setTimeout(done))
-    expect(events.filter((event) => event.includes('detail'))).toEqual([])
+    expect(events.filter((event) => event.startsWith('BEFORE_ENTER detail'))).toEqual([])
     expect(router.name).toBe('home->MAIN_TAB')
+
+    // Who comes back to it enters it for the first time.
+    router.goTo('detail')
+    router.goTo('list')
+    arrive()
+    await back()
+    arrive()
+    await built()
+    expect(events).toContain('BEFORE_ENTER detail none')
   })
 
-  it('leaves the other screens alone when the model of one fails', () => {
+  it('leaves the other screens alone when the model of one fails', async () => {
     const complaint = vi.spyOn(console, 'error').mockImplementation(() => {})
     const views = { main_view: { templateUrl: 'broken', controller: 'Broken' } }
     router.states.register([{ broken: { url: '/broken', views } }])
-    router.go('broken')
+    await go('broken')
     expect(router.shown!.slots.main_view.status).toBe('failed')
-    router.go('list')
+    await go('list')
     expect(router.shown!.slots.main_view.status).toBe('ready')
     expect(complaint).toHaveBeenCalledOnce()
     complaint.mockRestore()
   })
 
-  it('shows a state whose screen does not exist yet as missing', () => {
-    router.go('unbuilt')
+  it('shows a state whose screen does not exist yet as missing', async () => {
+    await go('unbuilt')
     expect(router.shown!.slots.main_view.status).toBe('missing')
   })
 })
@@ -270,8 +344,8 @@ describe('addresses', () => {
     ['/parent/two?x=1', 'parent.two'],
     ['/%E0%A4%A', 'home->MAIN_TAB'],
     ['', 'home->MAIN_TAB'],
-  ])('%s leads to %s', (path, state) => {
-    router.go('list')
+  ])('%s leads to %s', async (path, state) => {
+    await go('list')
     router.goToAddress(path)
     expect(router.name).toBe(state)
   })

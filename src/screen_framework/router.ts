@@ -1,9 +1,18 @@
-import { markRaw, nextTick, type Component, type DirectiveBinding } from 'vue'
+import { markRaw, nextTick, toRaw, type Component, type DirectiveBinding } from 'vue'
 import type { BrowserHistory } from './browser_history'
 import { attempt, handleError } from './exception'
 import type { Injector } from './injector'
 import { Live, Scope } from './scope'
-import { MAIN_VIEW, StateRegistry, type State, type StateView, type ViewRecord } from './states'
+import {
+  MAIN_VIEW,
+  StateRegistry,
+  type Opened,
+  type RecordOf,
+  type State,
+  type StateName,
+  type StateView,
+  type ViewRecord,
+} from './states'
 
 export type Params = Record<string, unknown>
 export type ViewEventName =
@@ -23,10 +32,13 @@ export class ChangeEvent {
   defaultPrevented = false
   constructor(
     readonly toState: string,
+    /** The record that it is opened with. */
     readonly toParams: Params,
     readonly fromState: string | null,
     readonly fromParams: Params,
     readonly targetScope: Scope | null,
+    /** Nobody asked for it: what has just come up on the screen stays open. */
+    readonly isTidying = false,
   ) {}
   preventDefault() {
     this.defaultPrevented = true
@@ -54,7 +66,13 @@ export class View extends Live {
   readonly handlers = markRaw(new Map<string, unknown>())
   /** The one it was last shown in: its own or a child of that. */
   state: State
-  constructor(readonly root: State) {
+  /** Its screen has had its first enter events. */
+  wasEntered = false
+  constructor(
+    readonly root: State,
+    /** What its state was opened with; it follows when the state is opened with something else. */
+    readonly record: Params,
+  ) {
     super()
     this.state = root
   }
@@ -67,7 +85,8 @@ export class View extends Live {
 export interface Entry {
   id: string
   state: State
-  params: Params
+  /** What the state was opened with: kept for as long as something leads back here. */
+  record: Params
   view: View | null
 }
 
@@ -90,6 +109,13 @@ export interface GoOptions {
   animate?: boolean
 }
 
+/** A record may be left out only where it has no field that must be there. */
+type Opening<N> = N extends keyof Opened
+  ? Partial<Opened[N]> extends Opened[N]
+    ? [record?: Opened[N], options?: GoOptions]
+    : [record: Opened[N], options?: GoOptions]
+  : [record?: RecordOf<N>, options?: GoOptions]
+
 const KEPT_VIEWS = 10
 
 export class Router extends Live {
@@ -99,7 +125,6 @@ export class Router extends Live {
   /** The screen on show. */
   shown: View | null = null
   current: State | null = null
-  params: Params = {}
   direction: Direction = 'none'
   animated = false
   /** Path of the first state, unless one was entered before `start`. */
@@ -162,12 +187,44 @@ export class Router extends Live {
 
   goToAddress(path: string) {
     const state = this.states.atAddress(path.split('?')[0])
-    this.go(state?.name ?? this.settings.home)
-    if (this.index < 0) this.go(this.settings.home)
+    this.goTo(state?.name ?? this.settings.home)
+    if (this.index < 0) this.goTo(this.settings.home)
   }
 
-  /** Enters a state; false when it was stopped or there is no such state. */
-  go(name: string, params: Params = {}, { reload = false, animate = true }: GoOptions = {}): boolean {
+  /**
+   * Enters a state with the record that its screen is to show. The record stays with the entry of the history: the
+   * screen finds it there again after going back and after being built anew. The state right behind, named with the
+   * same record or none, is gone back to.
+   *
+   * When this returns, history and address have changed and the present screen has been left. The new one is always
+   * built and entered later: after the running code, and once its own code is there. False: the change was stopped.
+   */
+  go<N extends StateName>(name: N, ...opening: Opening<N>): boolean {
+    return this.goTo(name, ...(opening as [Params?, GoOptions?]))
+  }
+
+  /** Goes back to the screen that asked for something and hands it over: these fields of its record are replaced. */
+  returnTo<N extends StateName>(name: N, record?: Partial<RecordOf<N>>): boolean {
+    for (let at = this.left ? this.index : this.index - 1; at >= 0; at--) {
+      const entry = this.entries[at]
+      if (entry.state.name === name)
+        return this.change({ ...entry, record: { ...entry.record, ...record } }, 'back')
+    }
+    return this.goTo(name, record)
+  }
+
+  /**
+   * What the screen now being built, else the one on show, was opened with; nothing for another state, after a reload
+   * of the page and by address. Screens take it once, in their constructor: it follows when `returnTo` changes it.
+   */
+  opened<N extends StateName>(name: N): Partial<RecordOf<N>> {
+    const { owner } = this
+    const isThis = owner && (owner.state.name === name || owner.state.name.startsWith(`${name}.`))
+    return (isThis ? owner.record : {}) as Partial<RecordOf<N>>
+  }
+
+  /** Like `go`, for names that come from a server, a push or an address; false also when there is no such state. */
+  goTo(name: string, record?: Params, { reload = false, animate = true }: GoOptions = {}): boolean {
     const state = this.states.get(name)
     if (!state) {
       handleError(new Error(`There is no state ${name}`))
@@ -175,9 +232,10 @@ export class Router extends Live {
     }
     if (!animate) this.skipAnimation = true
     if (this.shown?.isOutdated && this.current === state) reload = true
-    const wanted = markRaw({ ...state.params, ...params })
+    const wanted = { ...state.params, ...record }
     const present = this.entries[this.index]
-    const isAsked = (entry?: Entry) => entry?.state.name === name && sameParams(entry.params, wanted)
+    const isAsked = (entry?: Entry) =>
+      entry?.state.name === name && (!hasFields(record) || sameRecord(entry.record, wanted))
 
     if (this.left) {
       if (isAsked(present)) return this.change(present, 'back', reload)
@@ -185,8 +243,11 @@ export class Router extends Live {
       if (isAsked(present) && this.current === state && !reload) return true
       const isInPlace = reload || state !== state.root || this.current !== state
       // The same screen: only its inner view changes, or it is built anew.
-      if (present?.state.root === state.root && isInPlace)
-        return this.change({ ...present, state, params: wanted }, 'forward', reload)
+      if (present?.state.root === state.root && isInPlace) {
+        const isAnother = state === present.state && hasFields(record)
+        const kept = isAnother ? {} : present.record
+        return this.change({ ...present, state, record: { ...kept, ...wanted } }, 'forward', reload)
+      }
     }
 
     const swap = this.isTab(this.name) && this.isTab(name)
@@ -197,9 +258,12 @@ export class Router extends Live {
     if (!this.left && isAsked(this.entries[earlier])) {
       return this.change(this.entries[earlier], swap ? 'swap' : 'back', reload)
     }
-    const id = `${this.session}-${++this.visits}`
     const direction = swap ? 'swap' : this.current ? 'forward' : 'none'
-    return this.change({ id, state, params: wanted, view: null }, direction, reload)
+    return this.change(this.newEntry(state, wanted), direction, reload)
+  }
+
+  private newEntry(state: State, record: Params): Entry {
+    return { id: `${this.session}-${++this.visits}`, state, record, view: null }
   }
 
   /** Goes back n views, never past the first; false when there is none behind. */
@@ -220,16 +284,17 @@ export class Router extends Live {
       if (!this.left) return
       const behind = this.entries[this.index]
       // Not a change that the user made: a question that has come up meanwhile stays open.
-      if (behind) this.show(behind, 'back', false)
-      else this.go(this.settings.home)
+      if (behind) return this.show(behind, 'back', false)
+      const home = this.states.get(this.settings.home)!
+      this.change(this.newEntry(home, { ...home.params }), 'forward', false, true)
     })
   }
 
   /** Gives an entry of the history another state, shown when it is entered: 0 is the present one, -1 the one behind. */
-  relabel(offset: number, name: string, params: Params = {}) {
+  relabel<N extends StateName>(offset: number, name: N, record?: RecordOf<N>) {
     const entry = this.entries[this.index + offset]
     const state = this.states.get(name)
-    if (entry && state) Object.assign(entry, { state, params: markRaw({ ...state.params, ...params }) })
+    if (entry && state) Object.assign(entry, { state, record: { ...state.params, ...record } })
   }
 
   clearKept() {
@@ -238,10 +303,14 @@ export class Router extends Live {
     this.dropUnused()
   }
 
-  /** Nothing that was shown so far comes back, nor does the present screen once it is left. */
-  forgetHistory() {
+  /**
+   * Nothing that was shown so far comes back, nor does the present screen once it is left. What it was opened with
+   * goes too, unless the screen itself asks, to let somebody else in.
+   */
+  forgetHistory({ keepsRecord = false } = {}) {
     this.entries = this.entries.slice(this.index, this.index + 1)
     this.index = this.entries.length - 1
+    if (!keepsRecord) for (const entry of this.entries) entry.record = { ...entry.state.params }
     if (this.shown) this.shown.isOutdated = true
     this.clearKept()
     this.followAddress()
@@ -265,13 +334,14 @@ export class Router extends Live {
     return !!this.shown && this.entries[this.index]?.view !== this.shown
   }
 
-  private change(entry: Entry, direction: Direction, reload = false): boolean {
+  private change(entry: Entry, direction: Direction, reload = false, isTidying = false): boolean {
     const event = new ChangeEvent(
       entry.state.name,
-      entry.params,
+      entry.record,
       this.current?.name ?? null,
-      this.params,
+      this.shown?.record ?? {},
       this.shown?.scope ?? this.settings.rootScope,
+      isTidying,
     )
     tell(this.changeStart, event)
     if (event.defaultPrevented) {
@@ -281,8 +351,10 @@ export class Router extends Live {
     const at = this.entries.findIndex((known) => known.id === entry.id)
     if (at >= 0) {
       this.index = at
-      Object.assign(this.entries[at], { state: entry.state, params: entry.params })
+      this.entries[at].state = entry.state
+      replaceFields(this.entries[at].record, entry.record)
     } else {
+      if (this.isTab(entry.state.name) && !this.isTab(this.name)) this.dropDownToHome(entry.state.name)
       this.entries.splice(this.index + 1, Infinity, entry)
       this.index++
     }
@@ -290,14 +362,24 @@ export class Router extends Live {
     return true
   }
 
+  /** Tab pages are where everything starts: nothing but the home tab lies behind them. */
+  private dropDownToHome(tab: string) {
+    const { home } = this.settings
+    const at = tab === home ? -1 : this.entries.findIndex(({ state }) => state.name === home)
+    this.index = Math.min(at, this.index)
+  }
+
   private show(entry: Entry, direction: Direction, reload: boolean) {
     const visit = ++this.visit
     const old = this.shown
     const { root } = entry.state
     const kept = entry.view?.root === root ? entry.view : this.tabs.get(root.name)
-    const view = kept && !reload ? kept : new View(root)
-    // A screen that was dropped meanwhile has to load like one that is entered for the first time.
-    const entered = direction === 'back' && view !== kept && root.cached ? 'none' : direction
+    const view = kept && !reload ? kept : new View(root, entry.record)
+    if (view.record !== entry.record) {
+      // A kept tab page that is entered without anything new shows what it showed.
+      if (hasFields(entry.record)) replaceFields(view.record, entry.record)
+      entry.record = view.record
+    }
     entry.view = view
     if (this.isTab(root.name)) this.tabs.set(root.name, view)
     this.built.add(view)
@@ -305,7 +387,6 @@ export class Router extends Live {
     Object.assign(this, {
       shown: view,
       current: entry.state,
-      params: entry.params,
       direction,
       animated: !this.skipAnimation && (direction === 'forward' || direction === 'back'),
     })
@@ -314,17 +395,19 @@ export class Router extends Live {
 
     const replaced = this.prepare(view, entry.state)
     const entering = slotsOf(view).filter((slot) => old !== view || slot.status === 'loading')
-    this.whenLoaded(view, () => {
-      if (visit !== this.visit) return
-      this.build(view)
-      this.enter(view, entering, entered, visit)
-    })
     if (old && old !== view) this.emit(old, readySlotsOf(old), ['LEAVE', 'AFTER_LEAVE'], direction)
     this.emit(view, replaced, ['LEAVE', 'AFTER_LEAVE'], direction)
     this.unload(view, replaced)
     if (old && old !== view && (old.isOutdated || !old.root.cached)) this.forget(old)
     this.dropUnused()
-    if (visit === this.visit) tell(this.changeDone, entry.state.name)
+    if (visit !== this.visit) return
+    tell(this.changeDone, entry.state.name)
+    void this.load(view).then(() => {
+      if (visit !== this.visit) return
+      this.build(view)
+      // A screen that was never entered has to load like any new one, also on the way back.
+      this.enter(view, entering, direction === 'back' && !view.wasEntered ? 'none' : direction, visit)
+    })
   }
 
   /** Sets up the slots that the state asks for and gives back those that it replaces. */
@@ -339,7 +422,7 @@ export class Router extends Live {
     return replaced
   }
 
-  private whenLoaded(view: View, then: () => void) {
+  private load(view: View) {
     const waiting = slotsOf(view).flatMap((slot) => {
       if (slot.status !== 'loading' || slot.template) return []
       const found = this.settings.load(slot.view)
@@ -356,8 +439,7 @@ export class Router extends Live {
       if (found) slot.template = markRaw(found)
       return []
     })
-    if (waiting.length) void Promise.all(waiting).then(then)
-    else then()
+    return Promise.all(waiting)
   }
 
   private build(view: View) {
@@ -382,6 +464,7 @@ export class Router extends Live {
 
   private enter(view: View, slots: Slot[], direction: Direction, visit: number) {
     const ready = slots.filter((slot) => slot.status === 'ready')
+    if (ready.length) view.wasEntered = true
     this.emit(view, ready, ['BEFORE_ENTER'], direction)
     // The page stands when the later events come.
     void nextTick(() => {
@@ -459,13 +542,13 @@ export class Router extends Live {
     const state = this.states.atAddress(path.split('?')[0]) ?? this.states.get(this.settings.home)!
     if (id && isBefore) {
       // Shown before the page was loaded again: only its address is known.
-      this.entries.unshift({ id, state, params: markRaw({ ...state.params }), view: null })
+      this.entries.unshift({ id, state, record: { ...state.params }, view: null })
       this.index++
     }
     const at = this.entries.findIndex((entry) => entry.id === id)
     if (at >= 0 && at < this.index && this.onUserBack()) return this.followAddress()
     if (at >= 0) return void this.change(this.entries[at], at < this.index ? 'back' : 'forward')
-    this.go(state.name)
+    this.goTo(state.name)
     this.followAddress()
   }
 }
@@ -478,5 +561,13 @@ function tell<T>(listeners: Iterable<(data: T) => void>, data: T) {
 const slotsOf = (view: View) => Object.values(view.slots)
 const readySlotsOf = (view: View) => slotsOf(view).filter((slot) => slot.status === 'ready')
 
-const sameParams = (a: Params, b: Params) =>
-  [...new Set([...Object.keys(a), ...Object.keys(b)])].every((key) => a[key] === b[key])
+const hasFields = (record?: object) => !!record && Object.keys(record).length > 0
+
+const sameRecord = (a: Params, b: Params) =>
+  [...new Set([...Object.keys(a), ...Object.keys(b)])].every((key) => toRaw(a[key]) === toRaw(b[key]))
+
+function replaceFields(record: Params, wanted: Params) {
+  const fields = { ...wanted }
+  for (const key of Object.keys(record)) if (!(key in fields)) delete record[key]
+  Object.assign(record, fields)
+}

@@ -18,6 +18,17 @@ export interface RouteEntry {
 /** State name to entry; a dot in a name makes a child state. */
 export type RouteTable = Record<string, RouteEntry>
 
+/** The names of the app's states, taken from its route tables. */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface StateNames {}
+export type StateName = keyof StateNames & string
+
+/** State name to the record that it is opened with; each feature adds its own states. */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface Opened {}
+type Nothing = Record<string, never>
+export type RecordOf<N> = N extends keyof Opened ? Opened[N] : Nothing
+
 export interface State {
   name: string
   parent: State | null

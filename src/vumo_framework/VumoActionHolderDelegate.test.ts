@@ -15,7 +15,7 @@ const popup = () => app.get('Overlays').popup
 
 /** The button "pay" on the screen of a state, whichever is on show. */
 function show(state: string) {
-  const screen = new View(app.router.states.get(state)!)
+  const screen = new View(app.router.states.get(state)!, {})
   const Pay = {
     render: () => withDirectives(h('button', { onClick: act }), [[vumoActionHolderDirective, 'pay']]),
   }

@@ -23,7 +23,7 @@ export class VumoViewService {
 
   /** Enters a state, without animation unless it is asked for. */
   go(state: string, animate?: boolean) {
-    this.router.go(state, {}, { animate: animate !== undefined && animate })
+    this.router.goTo(state, {}, { animate: animate !== undefined && animate })
   }
 
   /**

@@ -80,7 +80,7 @@ export function backKey(
       if (app.homeUrl.includes(router.name)) return onHome()
       if (screenStops()) return
       const home = app.getHomeUrlByPartner(router.name)
-      if (home) router.go(home)
+      if (home) router.goTo(home)
       else router.back()
     },
     /** A browser's back button: true when the screen stays. */

@@ -134,7 +134,7 @@ it.each([
   ['health->MAIN_TAB', { wx_forward: 'queue' }, undefined, 'health->MAIN_TAB'],
 ])('asks for a patient on %s (launched with %j); the answer %s leads to %s', (from, launch, isOk, to) => {
   const app = start()
-  app.router.go(from)
+  app.router.goTo(from)
   app.know({ IS_LOGIN: true, URL_INFO_HOSPITAL: launch })
   app.router.go('appointment_regist_list')
   expect(app.question()).toBe('该项业务需要您先添加就诊者信息')

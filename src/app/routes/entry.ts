@@ -1,4 +1,4 @@
-import { MAIN_VIEW, type RouteEntry, type RouteTable, type ViewRecord } from '@/screen_framework/states'
+import { MAIN_VIEW, type RouteEntry, type ViewRecord } from '@/screen_framework/states'
 
 interface Template {
   /** Absent for a page that needs no model. */
@@ -22,14 +22,17 @@ interface Place {
 }
 
 /** States of one feature: a controller's name says all of a plain screen, exceptions are written out. */
-export function routes(place: string | Place, screens: Record<string, string | Screen>): RouteTable {
+export function routes<N extends string>(
+  place: string | Place,
+  screens: Record<N, string | Screen>,
+): Record<N, RouteEntry> {
   const where: Place = typeof place === 'string' ? { feature: place } : place
   return Object.fromEntries(
-    Object.entries(screens).map(([state, screen]) => [
+    Object.entries<string | Screen>(screens).map(([state, screen]) => [
       state,
       entry(where, state, typeof screen === 'string' ? { controller: screen } : screen),
     ]),
-  )
+  ) as Record<N, RouteEntry>
 }
 
 function entry(

@@ -189,7 +189,7 @@ export class StatusBarPushService extends Live {
   }
 
   private enter(state: string) {
-    this.router.go(this.router.states.get(state) ? state : HOME, {}, { reload: true })
+    this.router.goTo(this.router.states.get(state) ? state : HOME, {}, { reload: true })
   }
 
   /** Makes a hospital the current one first; the list of hospitals may still be under way. */

@@ -1,6 +1,7 @@
-import { onBeforeUnmount, watch } from 'vue'
+import { inject, onBeforeUnmount, watch } from 'vue'
 import { injector } from '@/screen_framework/injector'
 import type { Panel } from '@/screen_framework/overlays'
+import { shownView } from '@/screen_framework/view_keys'
 
 const FOCUSABLE = ['button', 'input', 'select', 'textarea', 'a[href]', '[tabindex="0"]'].join()
 
@@ -11,12 +12,14 @@ const FOCUSABLE = ['button', 'input', 'select', 'textarea', 'a[href]', '[tabinde
 export function usePanel(isShown: () => boolean, close: () => void) {
   const overlays = injector.get('Overlays')
   const router = injector.get('Router')
+  // A late reply may open it while another screen is shown. What is in no screen is in a modal.
+  const own = inject(shownView, null)
   let opener: Element | null = null
   let panel: Panel | null = null
 
   function enter() {
     opener = document.activeElement
-    panel = { view: router.shown, modal: overlays.topModal(router.shown)?.id, close }
+    panel = { view: own ?? router.shown, modal: own ? undefined : overlays.topModal(router.shown)?.id, close }
     overlays.panels.push(panel)
   }
   function leave() {

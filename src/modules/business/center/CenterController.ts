@@ -198,7 +198,7 @@ export class CenterController extends Scope {
 
   /** For entries that need nothing handed over. */
   go(state: string) {
-    this.router.go(state)
+    this.router.goTo(state)
   }
 
   myQRCode() {
@@ -208,13 +208,13 @@ export class CenterController extends Scope {
     this.topUp.open(this.router)
   }
   goToClinicPayment() {
-    this.bills.isMedicalInsurance(undefined, (state) => this.router.go(state))
+    this.bills.isMedicalInsurance(undefined, (state) => this.router.goTo(state))
   }
   goToPerpaid() {
     this.filters.invokeChain({
       id: 'USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_FILTER',
       token: STATE,
-      onFinash: () => this.deposits.loadPermission((state) => this.router.go(state)),
+      onFinash: () => this.deposits.loadPermission((state) => this.router.goTo(state)),
     })
   }
   goMyHid() {

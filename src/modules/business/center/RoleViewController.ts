@@ -80,14 +80,14 @@ export class RoleViewController extends Scope {
   }
 
   goDoctorHome() {
-    this.router.go(HOMES[DOCTOR]!)
+    this.router.goTo(HOMES[DOCTOR]!)
   }
 
   messageClick(index: number) {
     const row = this.devList[index]
     const role = String(row.ROLE_CODE)
     this.chooseID = index
-    if (this.isCurrent(row)) return void this.router.go(HOMES[role]!)
+    if (this.isCurrent(row)) return void this.router.goTo(HOMES[role]!)
     const question = [
       this.text('smsChange', '确认切换至'),
       this.nameOf(role),
@@ -131,7 +131,7 @@ export class RoleViewController extends Scope {
     this.caches.getMemoryCache().set(CURRENT_CUSTOM_PATIENT, { ...this.patient, ROLE_CODE: role })
     this.appScope.ROLE_CODE = role
     const home = HOMES[role]
-    if (home) this.router.go(home)
+    if (home) this.router.goTo(home)
   }
 
   private get patient() {

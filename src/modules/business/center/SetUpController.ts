@@ -74,10 +74,10 @@ export class SetUpController extends Scope {
   }
 
   go(state: string) {
-    this.router.go(state)
+    this.router.goTo(state)
   }
   displayAdministratorLogin() {
-    this.router.go(this.displayAdministratorScope)
+    this.router.goTo(this.displayAdministratorScope)
   }
 
   openDravelNet() {

@@ -88,6 +88,7 @@ describe('the settings', () => {
     await app.go('change_pwd')
     memory().set('currentUserRecord', { NAME: '陈思远', ID_NO: '1' })
     app.router.back()
+    await app.pass()
     expect(screen.authStatus).toBe('已完善')
   })
 })

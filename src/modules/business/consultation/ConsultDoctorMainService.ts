@@ -47,6 +47,12 @@ export class ConsultDoctorMainService extends Live {
   }
 }
 
+declare module '@/screen_framework/states' {
+  interface Opened {
+    new_actions: { actions: NewStatus }
+  }
+}
+
 declare module '@/screen_framework/injector' {
   interface Injectables {
     ConsultDoctorMainService: ConsultDoctorMainService

@@ -72,7 +72,7 @@ export class PatientCardHospitalController extends HospitalChoice {
   private showBills(state: string) {
     if (!this.isShown) return
     this.service.fromOtherRoute = undefined
-    this.router.go(state)
+    this.router.goTo(state)
   }
 
   private chooseForCard({ HOSPITAL_ID, HOSPITAL_NAME }: HospitalRow) {

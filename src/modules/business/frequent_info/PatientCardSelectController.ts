@@ -85,7 +85,7 @@ export class PatientCardSelectController extends Scope {
     // Who has left meanwhile is not led anywhere.
     if (router.shown?.scope !== this) return
     if (this.isChoiceAwaited) filter.doFinashIfNeed({ onBefore: () => router.makeBehindCurrent() })
-    else if (routingAddress) router.go(routingAddress)
+    else if (routingAddress) router.goTo(routingAddress)
     else leaveScreen()
   }
 

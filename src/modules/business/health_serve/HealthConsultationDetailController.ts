@@ -1,14 +1,20 @@
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HealthConsultationListController } from './HealthConsultationListController'
 
+declare module '@/screen_framework/states' {
+  interface Opened {
+    health_consultation_detail: { code?: string }
+  }
+}
+
 // An article; without one, the list to choose from.
 VumoModule()
   .group('vumo.helvaran.health.consultation.detail.controller')
   .type('controller')
   .name('HealthConsultationDetailController')
-  .params(['HealthService', 'HomeService'])
-  .action((health, home) => {
-    const code = health.HEALTH_DETAIL_CODE
+  .params(['HealthService', 'HomeService', 'Router'])
+  .action((health, home, router) => {
+    const { code } = router.opened('health_consultation_detail')
     const path = code ? `detail-${encodeURIComponent(code)}` : ''
     return new HealthConsultationListController(health, home, path)
   })

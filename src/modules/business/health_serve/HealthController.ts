@@ -123,7 +123,7 @@ export class HealthController extends Scope {
     const [screen] = DeploymentConfig.ADVERT_SCREENS.find(([, address]) => address === web_url) ?? []
     if (screen === 'consult_doctor_main') return this.consultDoctor()
     if (screen === 'spring' || screen === 'crowdFunding') this.monitor.record(screen)
-    if (screen) return void this.router.go(screen)
+    if (screen) return void this.router.goTo(screen)
     if (!web_url) {
       this.home.ADV_DATA = { ADV_NAME: adv_name, ADV_ID: id }
       return void this.router.go('homeHtml')

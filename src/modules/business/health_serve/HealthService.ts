@@ -13,8 +13,6 @@ export interface NurseOffer {
 
 /** What the health pages show. */
 export class HealthService extends Live {
-  /** The article of `health_consultation_detail`. */
-  HEALTH_DETAIL_CODE: string | null = null
   /** Base address of the health-information site. */
   HEALTH_URL = ''
   nurseServiceNavControl: NurseOffer = { userSource: '', withDiagnosis: false, cusService: false }

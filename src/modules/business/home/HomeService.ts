@@ -322,7 +322,7 @@ export class HomeService extends Live implements KeepsPerson {
         if (from === 'hosp' && state === 'new_queue_clinic') this.newQueues.frontPage = -1
         this.newQueueDepartments.isHomeOrHospital = from
         this.queueDepartments.isHomeOrHospital = from
-        this.router.go(state)
+        this.router.goTo(state)
       },
     })
   }

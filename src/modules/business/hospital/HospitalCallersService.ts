@@ -89,7 +89,7 @@ export class HospitalCallersService extends Live {
       this.reports.detialFlag = false
       leaveScreen()
     } else if (selector.isFromPatientRecharge) {
-      this.cardTopUp.getModule((state) => router.go(state), router)
+      this.cardTopUp.getModule((state) => router.goTo(state), router)
     } else if (selector.isFindGroupByHospital) {
       router.go('appointment')
     } else if (this.isForHost) {

@@ -140,7 +140,7 @@ it('serves the first caller that fits', async () => {
     (name: string) =>
     (...values: unknown[]) =>
       void served.push([name, ...values.filter((value) => typeof value === 'string')].join(' '))
-  vi.spyOn(app.router, 'go').mockImplementation((state) => (note('go')(state), true))
+  vi.spyOn(app.router, 'goTo').mockImplementation((state) => (note('go')(state), true))
   vi.spyOn(app.router, 'back').mockImplementation(() => (note('back')(), true))
   vi.spyOn(app.router, 'behind', 'get').mockReturnValue('home->MAIN_TAB')
   vi.spyOn(app.get('HospitalFilterDef'), 'doFinashIfNeed').mockImplementation(note('filter'))

@@ -69,7 +69,7 @@ describe('the grid', () => {
     expect(booking).toMatchObject([
       { enable: '0', disableInfo: '本院暂未开通手机预约，请到门诊一楼窗口挂号' },
     ])
-    const go = vi.spyOn(app.router, 'go')
+    const go = vi.spyOn(app.router, 'goTo')
     hospitals.openModule(booking[0], true)
     expect(app.get('VumoMessageService').isPopupShown()).toBe(true)
     expect(go).not.toHaveBeenCalled()
@@ -77,7 +77,7 @@ describe('the grid', () => {
 
   it('opens modules with what their screens need', async () => {
     const { app, hospitals, grid } = await open('2101')
-    const go = vi.spyOn(app.router, 'go').mockReturnValue(true)
+    const go = vi.spyOn(app.router, 'goTo').mockReturnValue(true)
     for (const name of ['护士陪诊', '治疗陪护', '报告查询', '排队叫号', '医生排班']) {
       hospitals.openModule(find(grid, name))
       await app.pass()
@@ -91,7 +91,7 @@ describe('the grid', () => {
   it('shows the usual modules and leads to the chooser before there is a hospital', async () => {
     const app = startTestApp()
     const hospitals = app.get('HospitalService')
-    const go = vi.spyOn(app.router, 'go').mockReturnValue(true)
+    const go = vi.spyOn(app.router, 'goTo').mockReturnValue(true)
     const grid = hospitals.loadSudokuData()
     expect(grid).toHaveLength(22)
     hospitals.openModule(grid[0])

@@ -148,7 +148,7 @@ export class HospitalService extends Live implements KeepsPerson {
       case 'patient_card_recharge':
         return this.topUp.open(this.router)
       case 'clinicPayment':
-        return this.outpatientBills.isMedicalInsurance(1, (state) => this.router.go(state))
+        return this.outpatientBills.isMedicalInsurance(1, (state) => this.router.goTo(state))
       case 'homeWeb':
         this.home.withTheDiagnosis = 3
         break
@@ -171,7 +171,7 @@ export class HospitalService extends Live implements KeepsPerson {
         this.departments.IS_REFERRAL = 0
         this.home.selDateStr = null
     }
-    this.router.go(entry.href)
+    this.router.goTo(entry.href)
   }
 
   /** The schedules, from which a doctor can be booked. */
@@ -268,7 +268,7 @@ export class HospitalService extends Live implements KeepsPerson {
     this.filterChainInvoker.invokeChain({
       id: 'USER_LOGIN_AND_SELECT_CUSTOM_PATIENT_FILTER',
       token: HOME,
-      onFinash: () => this.inpatientBills.loadPermission((state) => this.router.go(state)),
+      onFinash: () => this.inpatientBills.loadPermission((state) => this.router.goTo(state)),
     })
   }
 

@@ -153,7 +153,7 @@ export class PopUpNotices extends Live implements KeepsPerson {
           CLINIC_NO,
         })
       }
-      this.router.go(state)
+      this.router.goTo(state)
     })
   }
 }

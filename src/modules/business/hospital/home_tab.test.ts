@@ -154,7 +154,7 @@ describe('notices', () => {
     ['9', '{}', '', null],
   ])('of type %s with the link %s %s lead to %s', async (MESSAGE_TYPE, URL_PARAMETER, URL, state) => {
     const { app, home } = await start({ stored: { hospitalInfo: stored(BEIJING) } })
-    const go = vi.spyOn(app.router, 'go').mockReturnValue(true)
+    const go = vi.spyOn(app.router, 'goTo').mockReturnValue(true)
     const row = notice({ MESSAGE_TYPE, URL_PARAMETER, URL })
     expect(!!home.notices.linkOf(row)).toBe(!!state)
     home.notices.noticeLookMore(row)

@@ -97,7 +97,7 @@ describe('a login from outside while somebody else is logged in', () => {
 
 it('shows the department list of the launch hospital even when its switch takes long', async () => {
   const app = startTestApp({ path: '?wx_forward=appointment&hospitalID=2101#/' })
-  const go = vi.spyOn(app.router, 'go')
+  const go = vi.spyOn(app.router, 'goTo')
   let finish = () => {}
   vi.spyOn(app.get('HospitalSelectorService'), 'selectRow').mockImplementation((_, __, onDone) => {
     finish = () => onDone?.()

@@ -494,7 +494,7 @@ export class AfterLoginService {
       // A login without a screen may end while the user is about to log in by hand.
       else if (this.router.name === 'login') login.afterLogin()
       // The screen on show was built for the person before.
-      else if (this.router.shown?.isOutdated) this.router.go(this.router.name, this.router.params)
+      else if (this.router.shown?.isOutdated) this.router.goTo(this.router.name)
     }
     login.isQuickLogin = '0'
   }
@@ -520,7 +520,7 @@ export class AfterLoginService {
     const screen = this.router.shown?.scope
     if (state === HOME && screen instanceof TransitScreen) return screen.goHome()
     this.leaveLoginScreens()
-    this.router.go(state)
+    this.router.goTo(state)
   }
 
   afterLogin() {

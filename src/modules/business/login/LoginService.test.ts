@@ -245,7 +245,7 @@ describe('after a login the first of these decides where it leads', () => {
     )
     Object.assign(app.login, flags)
     if (smRegFlag) app.get('AccountAuthenticationService').smRegFlag = smRegFlag
-    const go = vi.spyOn(app.router, 'go').mockReturnValue(true)
+    const go = vi.spyOn(app.router, 'goTo').mockReturnValue(true)
     const plain = vi.fn()
     app.login.toLoginAfter = plain
     app.login.getSelectCustomInfo()

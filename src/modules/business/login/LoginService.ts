@@ -157,7 +157,7 @@ export class LoginService extends Live {
   }
 
   /** The one way to log off, for everybody: nothing of the person stays, remembered credentials included. */
-  logoff() {
+  logoff({ keepsRecord = false } = {}) {
     const { wasSomebodyHere } = this
     this.request.outdateSilentLogin()
     // The address that opened the app must not log the user in again.
@@ -169,10 +169,11 @@ export class LoginService extends Live {
     this.thirdUserInfo = {}
     this.isFromFiler = false
     this.isDefaultLogin = false
-    this.forgetSession(wasSomebodyHere)
+    this.forgetSession(wasSomebodyHere, keepsRecord)
   }
-  loginOff() {
-    this.logoff()
+  /** `keepsRecord`: the screen on show logs off to let somebody else in, and still needs what it was opened with. */
+  loginOff(options?: { keepsRecord?: boolean }) {
+    this.logoff(options)
   }
 
   private get wasSomebodyHere() {
@@ -180,11 +181,11 @@ export class LoginService extends Live {
   }
 
   /** What screens, logins outside the app and the last replies left of a person. */
-  private forgetSession(wasSomebodyHere: boolean) {
+  private forgetSession(wasSomebodyHere: boolean, keepsRecord = false) {
     // Without a login there is only what the next one may be for.
     if (wasSomebodyHere) {
       forgetPerson(this.services.services)
-      this.router.forgetHistory()
+      this.router.forgetHistory({ keepsRecord })
     }
     this.retUserInfo = undefined
     this.IS_MDT_PATIENT = 0

@@ -30,7 +30,7 @@ export class MessageSkipController extends TransitScreen {
   }
 
   protected lead() {
-    this.login.loginOff()
+    this.login.loginOff({ keepsRecord: true })
     const memory = this.caches.getMemoryCache()
     const known = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
     if (!known) {

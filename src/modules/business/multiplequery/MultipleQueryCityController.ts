@@ -100,7 +100,7 @@ export class MultipleQueryCityController extends CityChoice {
     const record = { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE }
     this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
     this.cities.localCityName(true)
-    this.router.go(this.cities.goState || HOME)
+    this.router.goTo(this.cities.goState || HOME)
   }
 
   private get storage() {

@@ -164,12 +164,12 @@ export class MultipleQueryService extends Live {
   ChangeRouter(fromState: string, toState: string) {
     if (this.router.name !== fromState) return
     this.historyStack.push(fromState)
-    this.router.go(toState)
+    this.router.goTo(toState)
   }
   /** Back to the page of the search before this one, or out of it. */
   back() {
     const state = this.historyStack.pop()
-    if (state) this.router.go(state)
+    if (state) this.router.goTo(state)
     else leaveScreen()
   }
 

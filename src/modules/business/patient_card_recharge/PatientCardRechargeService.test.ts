@@ -16,7 +16,7 @@ function moduleFor(reply: object) {
     message as unknown as VumoMessageService,
   )
   let answer = ''
-  const states = { go: (state: string) => !!(answer = `entered ${state}`) }
+  const states = { goTo: (state: string) => !!(answer = `entered ${state}`) }
   service.getModule((state) => (answer = state), states)
   return answer
 }

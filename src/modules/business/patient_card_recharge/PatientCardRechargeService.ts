@@ -14,7 +14,7 @@ export interface RechargeModuleInfo {
   T_VERSION?: string
 }
 
-type States = Pick<Router, 'go'>
+type States = Pick<Router, 'goTo'>
 type OnState = (state: string) => void
 
 /** Opens the top-up of a patient card as the current hospital offers it. */
@@ -40,13 +40,13 @@ export class PatientCardRechargeService extends Live {
   }
 
   /** Opens the top-up, which returns to the screen that is shown now. */
-  open(states: Pick<Router, 'go' | 'name'>) {
+  open(states: Pick<Router, 'goTo' | 'name'>) {
     this.fromView = states.name
     this.message.loading({ mask: true })
     this.getModule((state) => {
       this.message.hideLoading()
       this.isFirstEnter = true
-      states.go(state)
+      states.goTo(state)
     }, states)
   }
 
@@ -72,7 +72,7 @@ export class PatientCardRechargeService extends Live {
     if (!hospital?.id || !patient?.USER_VS_ID) {
       this.message.hideLoading()
       // Its gate asks for what is missing.
-      states.go('patient_card_recharge')
+      states.goTo('patient_card_recharge')
       return
     }
     this.http.connect<RechargeModuleInfo>({

@@ -105,7 +105,7 @@ export class QRCodeController extends TransitScreen {
   ]
 
   protected lead() {
-    this.login.loginOff()
+    this.login.loginOff({ keepsRecord: true })
     const memory = this.caches.getMemoryCache()
     // What an earlier visit found out may belong to somebody else.
     const known = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)

@@ -154,8 +154,7 @@ describe('a clinic', () => {
     expect([currentId(), stored('hospitalType')]).toEqual(['2201', { type: '1' }])
 
     // Who comes back to it visits it again.
-    app.router.back()
-    await app.pass()
+    await choose('社区卫生')
     expect([app.router.name, currentId(), stored('hospitalType')]).toEqual([
       'homeClinic',
       '2191',
