@@ -171,6 +171,7 @@ it.each<[string, unknown, asked: number]>([
   ['a success with fields of its own', { success: true, total: 0 }, 1],
 ])('keeps only what says something for the next time: %s', async (_, answer, asked) => {
   const app = start(answer)
+  await app.pass()
   const isAsked = ([url]: unknown[]) => /\/APP\/a\?/.test(String(url))
   const cache = { by: 'ONCE' } as const
   await app.ask({ cache })

@@ -134,6 +134,7 @@ export class RouterConfig {
 
 type NamesIn<T> = T extends unknown ? keyof T : never
 declare module '@/screen_framework/states' {
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type
   interface StateNames extends Record<NamesIn<(typeof tables)[number]>, unknown> {}
 }
 
