@@ -1,0 +1,59 @@
+import { Refusal, store } from '../core/operations'
+
+/** Something to pay, whoever asks for it: a booking, a bill, a top-up. */
+export interface Order {
+  TRADE_NO: string
+  HOSPITAL_ID: string
+  /** Only this account gets to see and pay it. */
+  USER_ID: string
+  /** Yuan. */
+  amount: number
+  /** What for: "挂号费", and the details of it. */
+  title: string
+  detail: string
+  status: 'open' | 'paid' | 'cancelled'
+  /** The moment from which it can no longer be paid, in milliseconds. */
+  deadline?: number
+  paidAt?: number
+  /** The hospital's side of a payment, if it does more than look at `status`. */
+  onPaid?: () => void
+}
+
+const orders = store(() => new Map<string, Order>())
+let last = 0
+
+export function openOrder(order: Omit<Order, 'TRADE_NO' | 'status'>): Order {
+  const TRADE_NO = `T${Date.now()}${String(++last % 1000).padStart(3, '0')}`
+  const opened: Order = { ...order, TRADE_NO, status: 'open' }
+  orders.value.set(TRADE_NO, opened)
+  return opened
+}
+
+/** How it stands now: an order whose time is over is cancelled. */
+export function statusOf(order: Order) {
+  if (order.status === 'open' && Date.now() >= (order.deadline ?? Infinity)) order.status = 'cancelled'
+  return order.status
+}
+
+export const secondsLeft = ({ deadline = Infinity }: Order) =>
+  Math.max(0, Math.floor((deadline - Date.now()) / 1000))
+
+export function orderOf(tradeNo = ''): Order {
+  const found = orders.value.get(tradeNo)
+  if (!found) throw new Refusal('没有找到该订单')
+  statusOf(found)
+  return found
+}
+
+export function payOrder(order: Order) {
+  if (statusOf(order) === 'paid') return
+  if (order.status === 'cancelled') throw new Refusal('订单已关闭，无法支付')
+  order.status = 'paid'
+  order.paidAt = Date.now()
+  order.onPaid?.()
+}
+
+export function cancelOrder(order: Order) {
+  if (statusOf(order) === 'paid') throw new Refusal('订单已支付，不能取消')
+  order.status = 'cancelled'
+}
