@@ -1,13 +1,13 @@
 import { expect, test } from '@playwright/test'
 
-const doctor = 'hospitalID=2101&hospitalId=2101&deptCode=0101&doctorCode=D0101&UUID=Q1'
+const doctor = 'hospitalID=2101&hospitalId=2101&deptCode=210101&doctorCode=2101011&UUID=Q1'
 
 test("who scans a doctor's code without an account gives name and phone and gets to the doctor", async ({
   page,
 }) => {
   await page.goto(`/?wx_forward=qrcode_skip_controller&businessType=1&openId=e2e-new&${doctor}#/`)
   const who = page.locator('[data-state=record_patient_idCard]')
-  await expect(who.getByText('沈知行')).toBeVisible()
+  await expect(who.getByText('许怀瑾')).toBeVisible()
   await who.getByLabel('姓名').fill('冯小满')
   await who.getByLabel('身份证号').fill('999001199104150041')
   await who.getByRole('button', { name: '下一步' }).click()

@@ -125,3 +125,24 @@ operation(ACCOUNT, 'bindThirdPartyUser', ({ params }) => {
   account.openIds.push(decrypt(params.U_ID) || decrypt(params.AUTHS_CODE).split('$$@@')[0])
   return '1'
 })
+
+/** An account with its first patient, for somebody who is about to book. */
+operation(ACCOUNT, 'quickRigsterForAppoint', ({ params }) => {
+  const post = JSON.parse(params.postdata ?? '{}')
+  const isChild = post.isChildReg === '1'
+  useCode(post.PHONE_NUMBER, post.SECURITY_CODE)
+  if (accountByPhone(post.PHONE_NUMBER)) throw new Refusal('该手机号已注册，请直接登录')
+  if (!post.NAME?.trim()) throw new Refusal('姓名不能为空！')
+  if (!isChild && !isIdNo(post.ID_NO ?? '')) throw new Refusal('请输入正确的身份证格式！')
+  const account = accountFor(post.PHONE_NUMBER)
+  setPassword(account, post.PASSWORD)
+  const person = addPatient(account, {
+    OFTEN_NAME: post.NAME,
+    ID_NO: post.ID_NO,
+    PHONE: account.record.PHONE_NUMBER,
+    IS_DEFAULT: 1,
+    ...(isChild && { IS_CHILD: 1, DATE_OF_BIRTH: post.BIRTH_DATE, SEX: post.sex }),
+  })
+  if (!isChild) Object.assign(account.record, { NAME: post.NAME, ID_NO: post.ID_NO, SEX: person.SEX })
+  return { PATIENT_MODEL: patientRow(person, params.HOSPITAL_ID), USER_MODEL: account.record }
+})

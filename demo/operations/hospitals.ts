@@ -1,4 +1,5 @@
 import { operation, Refusal, reply } from '../core/operations'
+import { bookingParams } from '../world/booking_rules'
 import { commonParams, hospitalOf } from '../world/hospitals'
 
 const HOSPITAL = 'hospitalInform/action/HospitalinforActionC.jspx'
@@ -13,7 +14,7 @@ export function openHospital(id?: string) {
 /** The asked settings by name: of a hospital, or what holds before one is chosen. */
 function paramsOf(id: string | undefined, names = '') {
   const params = id ? openHospital(id).params : {}
-  const known = { ...commonParams, ...params }
+  const known = { ...commonParams, ...bookingParams(id), ...params }
   return Object.fromEntries(names.split(',').flatMap((name) => (name in known ? [[name, known[name]]] : [])))
 }
 

@@ -1,23 +1,15 @@
 import { isIdNo } from '../../src/common/identity'
 import { operation, Refusal } from '../core/operations'
 import { idNumber } from '../world/accounts'
+import { cardDoctor } from '../world/entries'
 
 // What the pages behind the QR codes of doctors and departments ask.
-
-const doctors: Record<string, { doctorName: string; deptName: string; doctorSex: number }> = {
-  D0101: { doctorName: '沈知行', deptName: '心内科', doctorSex: 1 },
-}
-
-operation('third:pay_consult/getConsultDoctorInf', '', ({ params }) => {
-  const doctor = doctors[params.doctorCode ?? '']
-  if (!doctor) throw new Refusal('没有找到该医生')
-  return { doctorVo: { ...doctor, doctorPhoto: '' } }
-})
 
 operation('appoint/action/DoctorPatientRelationActionC.jspx', 'getDoctorPatientInfoActionC', ({ params }) => {
   if (!params.DOCTOR_QR_CODE) throw new Refusal('医生二维码已失效，请重新扫描')
   if (!isIdNo(params.ID_NO ?? '')) throw new Refusal('身份证格式错误！')
-  return { DOCTOR_INFO: doctors.D0101 }
+  const { DOCTOR_NAME, DEPT_NAME, DOCTOR_SEX } = cardDoctor
+  return { DOCTOR_INFO: { doctorName: DOCTOR_NAME, deptName: DEPT_NAME, doctorSex: DOCTOR_SEX } }
 })
 
 /** Whom the departments follow up, by inpatient and outpatient number. */

@@ -1,5 +1,5 @@
 import { operation, reply } from '../core/operations'
-import { hospitals } from '../world/hospitals'
+import { hospitalOf, hospitals } from '../world/hospitals'
 import { places, type Place } from '../world/regions'
 
 const AREA = 'area/action/AreaHospitalActionImplC.jspx'
@@ -38,4 +38,21 @@ operation(AREA, 'queryCityByName', ({ params }) =>
 operation(AREA, 'queryHospitalName', ({ params }) => {
   const only = params.individual_Hospital
   return { rows: hospitals.map(({ row }) => row).filter((row) => !only || row.HOSPITAL_ID === only) }
+})
+
+/** Where medicine is delivered to, for the app's list; not every hospital does. */
+operation('receiveAddress/action/userReceiveAddressActionC.jspx', 'getDistributionRange', ({ params }) => {
+  if (hospitalOf(params.HOSPITAL_ID)?.row.PROVINCE_CODE !== '330000') return []
+  return [
+    {
+      PROVINCE: '浙江省',
+      CITY_LIST: [
+        {
+          CITY: '杭州市',
+          COUNTY_LIST: ['上城区', '拱墅区', '西湖区', '滨江区'].map((COUNTY) => ({ COUNTY })),
+        },
+        { CITY: '宁波市', COUNTY_LIST: ['海曙区', '江北区', '鄞州区'].map((COUNTY) => ({ COUNTY })) },
+      ],
+    },
+  ]
 })

@@ -1,12 +1,10 @@
 import type { HospitalRow } from '../../src/common/records'
-import { operation, Refusal } from '../core/operations'
-import { departmentsOf, doctorsOf } from '../world/clinic_doctors'
+import { operation } from '../core/operations'
+import { departmentsOf } from '../world/clinic_doctors'
 import { clinics, EXPERIENCE_HOSPITAL, hospitals } from '../world/hospitals'
 import { distanceOf, pointOfHospital } from '../world/surroundings'
-import { openHospital } from './hospitals'
 
 const AREA = 'area/action/AreaHospitalActionImplC.jspx'
-const BOOKING = 'appoint/action/AppointActionC.jspx'
 
 const services = '预约挂号/我的费用/我的排队/我的报告单/体检单/医院导航/满意度/住院费用'
 const clinicServices = '预约挂号/我的费用'
@@ -54,23 +52,4 @@ operation(AREA, 'updateHospitalVistCount', () => null)
 operation(AREA, 'queryHospitalCoordinatesById', ({ params }) => {
   const point = pointOfHospital(params.hospitalID)
   return point ? [{ LONGITUDE: String(point.longitude), LATITUDE: String(point.latitude) }] : []
-})
-
-operation(BOOKING, 'getAppointAndRegistDeptActionC', ({ params }) => ({
-  ...departmentsOf(openHospital(params.hospitalId).row.HOSPITAL_ID),
-  DEPT_REASON_TIPS: [],
-}))
-
-operation(BOOKING, 'getDoctorListActionC', ({ params }) => {
-  const { hospitalID = '', DEPT_CODE, DOCTOR_CODE } = params
-  if (!DEPT_CODE) throw new Refusal('请选择科室')
-  const rows = doctorsOf(openHospital(hospitalID).row.HOSPITAL_ID, DEPT_CODE)
-  return {
-    IS_SHOW_AMOUNT: 1,
-    ISSHOW_MYD: 1,
-    HID_REMIND: 0,
-    IS_SHOW_FILTER_CONDITIONS: 0,
-    FILTER_CONDITIONS: [],
-    rows: rows.filter((row) => !DOCTOR_CODE || row.DOCTOR_CODE === DOCTOR_CODE),
-  }
 })

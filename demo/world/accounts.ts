@@ -30,6 +30,8 @@ export interface Account {
   unconfirmed?: boolean
   /** A messaging account may be tied to it now: its phone was just proved. */
   mayBind?: boolean
+  /** An account of the 12320 platform is tied to it. */
+  binding12320?: boolean
 }
 
 let lastId = 0

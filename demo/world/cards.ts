@@ -119,6 +119,13 @@ export function addCard(person: DemoPatient, hospitalId: string, typeCode: strin
   return added
 }
 
+/** For a patient who books without one. */
+export function makeCard(person: DemoPatient, hospitalId: string) {
+  const { types, isVirtual } = rulesOf(hospitalId)
+  const number = String(Date.now()).slice(-10)
+  return addCard(person, hospitalId, isVirtual ? '' : types[0].ITEM_VALUE, isVirtual ? '' : number)
+}
+
 export function changeNumber(person: DemoPatient, hospitalId: string, old: string, typed: string) {
   const found = person.cards.find((one) => one.HOSPITAL_ID === hospitalId && one.CARD_NO === old)
   if (!found) throw new Refusal('没有找到该就诊卡')

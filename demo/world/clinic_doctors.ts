@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { pinyin } from 'pinyin-pro'
+import type { Plan } from './sessions'
 
 /** A clinic's departments; in brackets where they stand in groups. */
 const departments: Record<string, string[] | Record<string, string[]>> = {
@@ -41,32 +41,39 @@ export function departmentsOf(hospitalId = '') {
   return { isGroupDept: 1, rows }
 }
 
-const people: [name: string, sex: 1 | 2, title: string, description?: string][] = [
-  ['沈知夏', 2, '主任医师', '从事临床工作三十年，擅长常见病、慢性病的长期管理。'],
-  ['顾明远', 1, '副主任医师', '擅长种植修复与复杂拔牙，态度温和，讲解耐心。'],
-  ['叶一舟', 2, '主治医师'],
+const people: [name: string, sex: 1 | 2, title: string, description: string, plans: Plan[]][] = [
+  [
+    '沈知夏',
+    2,
+    '主任医师',
+    '从事临床工作三十年，擅长常见病、慢性病的长期管理。',
+    [
+      { day: 0, duration: '上午' },
+      { day: 1, duration: '下午' },
+      { day: 2, duration: '上午' },
+    ],
+  ],
+  [
+    '顾明远',
+    1,
+    '副主任医师',
+    '擅长种植修复与复杂拔牙，态度温和，讲解耐心。',
+    [
+      { day: 15, duration: '上午' },
+      { day: 16, duration: '下午' },
+    ],
+  ],
+  ['叶一舟', 2, '主治医师', '', [{ day: 1, duration: '上午', isStopped: true }]],
 ]
 
-/** "1" bookable, "2" off duty, "3" not yet bookable, "4" stopped. */
-const states = [['2', '1', '1'], ['3', '3'], ['4']]
-
-export const doctorsOf = (HOSPITAL_ID: string, DEPT_CODE: string) =>
-  people.map(([DOCTOR_NAME, DOCTOR_SEX, DOCTOR_TITLE, DOCTOR_DESC], index) => ({
-    HOSPITAL_ID,
+export const doctorsOf = (DEPT_CODE: string, DEPT_NAME: string) =>
+  people.map(([DOCTOR_NAME, DOCTOR_SEX, DOCTOR_TITLE, DOCTOR_DESC, plans], index) => ({
     DEPT_CODE,
+    DEPT_NAME,
     DOCTOR_CODE: `${DEPT_CODE}${index + 1}`,
     DOCTOR_NAME,
     DOCTOR_SEX,
     DOCTOR_TITLE,
     DOCTOR_DESC,
-    DOCTOR_SCORE: String(4.8 - index / 2),
-    CARE_COUNT: 120 - index * 37,
-    DOCTOR_SCHEDULE_LIST: states[index].map((ISTIME, day) => ({
-      CLINIC_DATE: dayjs().add(day, 'day').format('YYYY/MM/DD'),
-      CLINIC_DURATION: day % 2 ? '下午' : '上午',
-      ISTIME,
-      BUSSINESS_TYPE: day ? '0' : '1',
-      APPOINT_COUNT: 8,
-      REG_COUNT: 8,
-    })),
+    plans,
   }))

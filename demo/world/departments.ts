@@ -39,6 +39,12 @@ const kinds: Record<string, [category: string, skills: string]> = {
   精神心理科: ['14', '焦虑、抑郁、睡眠障碍'],
 }
 const all = Object.keys(kinds)
+/** By their own number, which ends the code of a hospital's department. */
+export const allKinds: Department[] = all.map((DEPT_NAME, index) => ({
+  DEPT_CODE: String(index + 1).padStart(2, '0'),
+  DEPT_NAME,
+  SENIOR_CODE: kinds[DEPT_NAME][0],
+}))
 
 const hospitals: Record<string, string[]> = {
   1001: ['心血管内科', '骨科', '儿科'],
@@ -53,9 +59,9 @@ const hospitals: Record<string, string[]> = {
 }
 
 export const departmentsOf = (hospitalId = ''): Department[] =>
-  (hospitals[hospitalId] ?? []).map((DEPT_NAME) => {
-    const kind = String(all.indexOf(DEPT_NAME) + 1).padStart(2, '0')
-    return { DEPT_CODE: `${hospitalId}${kind}`, DEPT_NAME, SENIOR_CODE: kinds[DEPT_NAME][0] }
+  (hospitals[hospitalId] ?? []).map((name) => {
+    const kind = allKinds[all.indexOf(name)]
+    return { ...kind, DEPT_CODE: hospitalId + kind.DEPT_CODE }
   })
 
 const surnames = [...'沈顾叶陆程苏方许郑温江秦白余傅唐宋罗魏高']
@@ -64,18 +70,15 @@ const women = new Set(['书瑶', '若兰', '云舒', '子衿'])
 const titles = ['主任医师', '副主任医师', '主治医师', '主治医师']
 const largeTeam = [...titles, ...Array<string>(14).fill('主治医师')]
 
-/** Always the same ones for the same department. */
-export function doctorsOf(hospitalId = '', deptCode = ''): Doctor[] {
-  const department = departmentsOf(hospitalId).find(({ DEPT_CODE }) => DEPT_CODE === deptCode)
-  if (!department) return []
-  const first = Number(deptCode) * 7
-  const team = department.DEPT_NAME === '心血管内科' ? largeTeam : titles
+/** Always the same people for the same department. */
+export function teamOf(department: Department, team: string[], skills: string): Doctor[] {
+  const { DEPT_CODE, DEPT_NAME } = department
+  const first = Number(DEPT_CODE) * 7
   return team.map((DOCTOR_TITLE, index) => {
     const givenName = givenNames[(first + index * 3) % givenNames.length]
-    const [, skills] = kinds[department.DEPT_NAME]
     return {
       ...department,
-      DOCTOR_CODE: `${deptCode}${index + 1}`,
+      DOCTOR_CODE: `${DEPT_CODE}${index + 1}`,
       DOCTOR_NAME: surnames[(first + index * 7) % surnames.length] + givenName,
       DOCTOR_SEX: women.has(givenName) ? 2 : 1,
       DOCTOR_TITLE,
@@ -84,7 +87,14 @@ export function doctorsOf(hospitalId = '', deptCode = ''): Doctor[] {
       DOCTOR_DIC:
         index === 3
           ? ''
-          : `从事${department.DEPT_NAME}临床工作${Math.max(30 - index * 8, 5)}年，擅长${skills}的诊断与治疗，注重与患者沟通，参与多项临床研究。`,
+          : `从事${DEPT_NAME}临床工作${Math.max(30 - index * 8, 5)}年，擅长${skills}的诊断与治疗，注重与患者沟通，参与多项临床研究。`,
     }
   })
+}
+
+export function doctorsOf(hospitalId = '', deptCode = ''): Doctor[] {
+  const department = departmentsOf(hospitalId).find(({ DEPT_CODE }) => DEPT_CODE === deptCode)
+  if (!department) return []
+  const team = department.DEPT_NAME === '心血管内科' ? largeTeam : titles
+  return teamOf(department, team, kinds[department.DEPT_NAME][1])
 }

@@ -1,5 +1,6 @@
 import { escapeHtml, page } from '../core/pages'
 import { accountByPhone } from './accounts'
+import { doctorsOf } from './departments'
 import './host_page'
 
 /** What a person types who follows the link of a hospital's text message. */
@@ -26,12 +27,14 @@ const launch = (params: Record<string, string | number | undefined>) =>
     .map(([name, value]) => `${name}=${encode(value)}`)
     .join('&')}#/`
 
+/** Whose cards the QR codes stand on. */
+export const [cardDoctor] = doctorsOf('2101', '210101')
 const doctor = {
-  deptCode: '0101',
-  deptName: '心内科',
-  doctorCode: 'D0101',
-  doctorName: '沈知行',
-  doctorTitle: '主任医师',
+  deptCode: cardDoctor.DEPT_CODE,
+  deptName: cardDoctor.DEPT_NAME,
+  doctorCode: cardDoctor.DOCTOR_CODE,
+  doctorName: cardDoctor.DOCTOR_NAME,
+  doctorTitle: cardDoctor.DOCTOR_TITLE,
   hospitalName: '北京澄湖医院',
 }
 

@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import { pinyin } from 'pinyin-pro'
-import { type Department, departmentsOf, doctorsOf } from './departments'
+import { allKinds, type Department, departmentsOf, type Doctor, doctorsOf } from './departments'
+import { type Plan, sessionsOf } from './sessions'
 
 /** Has its departments in groups. */
 const GROUPED = '2202'
@@ -11,6 +11,23 @@ const groups: Record<string, string> = {
   4: '妇产与儿童',
   5: '妇产与儿童',
   15: '妇产与儿童',
+}
+const groupOf = ({ SENIOR_CODE }: Department) => groups[SENIOR_CODE] ?? '其他科室'
+
+/** What kinds of departments there are anywhere, in groups. */
+export function kindsOfDepartments() {
+  const names = [...new Set(allKinds.map(groupOf))]
+  return names.map((SENIORDEPT_NAME, index) => ({
+    SENIORDEPT_ID: String(index + 1),
+    SENIORDEPT_NAME,
+    JUNIOR_DEPT_LIST: allKinds
+      .filter((kind) => groupOf(kind) === SENIORDEPT_NAME)
+      .map(({ DEPT_CODE, DEPT_NAME }) => ({
+        JUNIORDEPT_ID: DEPT_CODE,
+        JUNIORDEPT_NAME: DEPT_NAME,
+        DISPLAY_ORDER: Number(DEPT_CODE),
+      })),
+  }))
 }
 const featured = ['心血管内科', '骨科', '眼科']
 const online = ['皮肤科', '内分泌科']
@@ -31,7 +48,6 @@ const departmentRow = (department: Department, index: number) => ({
 export function scheduleDepartmentsOf(hospitalId: string) {
   const rows = departmentsOf(hospitalId).map(departmentRow)
   if (hospitalId !== GROUPED) return { isGroupDept: 0, rows }
-  const groupOf = ({ SENIOR_CODE }: Department) => groups[SENIOR_CODE] ?? '其他科室'
   const names = [...new Set(rows.map(groupOf))]
   return {
     isGroupDept: 1,
@@ -43,32 +59,40 @@ export function scheduleDepartmentsOf(hospitalId: string) {
   }
 }
 
-/** Days from today and the time of day, for one doctor after the other. */
-const clinics: [day: number, duration: string][][] = [
+/** For one doctor of a department after the other. */
+const plans: Plan[][] = [
   [
-    [0, '上午'],
-    [0, '下午'],
-    [2, '上午'],
-    [7, '上午'],
-    [9, '下午'],
-    [16, '全天'],
+    { day: 0, duration: '上午' },
+    { day: 0, duration: '下午' },
+    { day: 2, duration: '上午', left: 3 },
+    { day: 3, duration: '上午', left: 0 },
+    { day: 7, duration: '上午' },
+    { day: 9, duration: '下午', left: 12 },
+    { day: 16, duration: '全天' },
   ],
   [
-    [3, '昼夜'],
-    [1, '下午'],
-    [5, '白天'],
+    { day: 0, duration: '昼夜', left: 48, times: 24 },
+    { day: 1, duration: '下午' },
+    { day: 3, duration: '昼夜', left: 24, times: 24 },
+    { day: 5, duration: '白天', times: 1 },
   ],
-  [[1, '上午']],
+  [
+    { day: 1, duration: '上午', left: 1 },
+    { day: 2, duration: '下午', isStopped: true },
+  ],
   [],
 ]
 
-export const scheduleDoctorsOf = (hospitalId: string, deptCode: string) =>
-  doctorsOf(hospitalId, deptCode)
+/** The doctors of a department and when they see patients. */
+export const withPlans = (team: Doctor[]) =>
+  team
     .filter(({ DEPT_NAME }) => DEPT_NAME !== WITHOUT_DOCTORS)
-    .map((doctor, index) => ({
-      ...doctor,
-      DOCTOR_SCHEDULE_LIST: clinics[index % clinics.length].map(([day, CLINIC_DURATION]) => ({
-        CLINIC_DATE: dayjs().add(day, 'day').format('YYYY/MM/DD'),
-        CLINIC_DURATION,
-      })),
-    }))
+    .map((doctor, index) => ({ ...doctor, plans: plans[index % plans.length] }))
+
+export const scheduleDoctorsOf = (hospitalId: string, deptCode: string) =>
+  withPlans(doctorsOf(hospitalId, deptCode)).map(({ plans, ...doctor }) => ({
+    ...doctor,
+    DOCTOR_SCHEDULE_LIST: sessionsOf(doctor.DOCTOR_CODE, plans)
+      .filter(({ ISTIME }) => ISTIME !== '4')
+      .map(({ CLINIC_DATE, CLINIC_DURATION }) => ({ CLINIC_DATE, CLINIC_DURATION })),
+  }))

@@ -132,10 +132,10 @@ describe('the page of a hospital service', () => {
 })
 
 it("asks for the patient of a doctor's code in two steps", async () => {
-  memory().set('urlInfoParams', { ...hospital, doctorCode: 'D0101', skipRoute: 'doctor_info' })
+  memory().set('urlInfoParams', { ...hospital, doctorCode: '2101011', skipRoute: 'doctor_info' })
   app.get('DoctorPatientRelationService').DOCTOR_UUID = 'Q1'
   const first = await app.go<RecordPatientInfoController>('record_patient_idCard')
-  expect([first.doctorInfo.doctorName, first.hosName]).toEqual(['沈知行', '北京澄湖医院'])
+  expect([first.doctorInfo.doctorName, first.hosName]).toEqual(['许怀瑾', '北京澄湖医院'])
   first.patientInfo.idNo = idNo
   first.next()
   expect(toast()).toBe('请输入您的真实姓名')

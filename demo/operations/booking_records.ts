@@ -1,0 +1,292 @@
+import { type Call, operation, Refusal, reply } from '../core/operations'
+import { ownAccount } from '../world/accounts'
+import { departmentOf } from '../world/booking_doctors'
+import {
+  type Booking,
+  bookingOf,
+  bookings,
+  type BookingState,
+  isAhead,
+  stateOf,
+  tellPatient,
+} from '../world/bookings'
+import { codePictures } from '../world/cards'
+import { hospitalOf } from '../world/hospitals'
+import { cancelOrder, payOrder, secondsLeft } from '../world/orders'
+import { patientOf } from '../world/patients'
+import { serverTime } from '../world/time'
+
+const BOOKING = 'appoint/action/AppointActionC.jspx'
+const REGISTRATION = 'register/action/RegisterActionC.jspx'
+const RECORDS = 'multibusiness/action/VisitTreeAcionC.jspx'
+
+/** The code of each state, for an appointment and for a registration. */
+const codes: Record<BookingState, [string, string]> = {
+  unpaid: ['7', '8'],
+  waiting: ['0', '0'],
+  booked: ['1', '1'],
+  failed: ['2', '2'],
+  cancelled: ['6', '3'],
+}
+const names: Record<BookingState, [string, string]> = {
+  unpaid: ['待支付', '待支付'],
+  waiting: ['预约中', '挂号中'],
+  booked: ['预约成功', '挂号成功'],
+  failed: ['预约失败', '挂号失败'],
+  cancelled: ['已取消', '已退号'],
+}
+const colours: Record<BookingState, string> = {
+  unpaid: 'color:#ff9900',
+  waiting: 'color:#ff9900',
+  booked: 'color:#5baa8a',
+  failed: 'color:#ff777a',
+  cancelled: 'color:#999999',
+}
+
+/** The hospitals write the time of a visit in two ways. */
+const durationOf = ({ HOSPITAL_ID, date, duration, time }: Booking) =>
+  Number(HOSPITAL_ID) % 2 ? `${duration}/${time}` : `${date} ${time}`
+
+function recordOf(booking: Booking) {
+  const state = stateOf(booking)
+  const at = Number(booking.TYPE)
+  const { HOSPITAL_NAME } = hospitalOf(booking.HOSPITAL_ID)!.row
+  const { USER_ID, USER_VS_ID, PATIENT_NAME, PATIENT_ID, CARD_NO, CARD_TYPE, ID_NO, PHONE_NUMBER } = booking
+  const { HOSPITAL_ID, DEPT_CODE, DEPT_NAME, IS_ONLINE, DOCTOR_CODE, DOCTOR_NAME, REG_ID, TYPE, HID } =
+    booking
+  return {
+    ...{ HOSPITAL_ID, HOSPITAL_NAME, DEPT_CODE, DEPT_NAME, IS_ONLINE, DOCTOR_CODE, DOCTOR_NAME },
+    ...{ REG_ID, C_REG_ID: REG_ID, HID, TYPE },
+    ...{ USER_ID, USER_VS_ID, PATIENT_NAME, PATIENT_ID, CARD_NO, CARD_TYPE, ID_NO, PHONE_NUMBER },
+    APPOINT_TYPE: at ? '' : codes[state][0],
+    REGIST_TYPE: at ? codes[state][1] : '',
+    CLINIC_DURATION: durationOf(booking),
+    REG_CREATE_TIME: serverTime(booking.createdAt),
+    VISIT_STATUS: 0,
+    MARK_DESC: booking.label,
+    AMOUNT: booking.amount.toFixed(2),
+  }
+}
+
+operation(RECORDS, 'getVisitTreeAppointMoreRecsActionC', (call) => {
+  const { USER_VS_ID, CURRENT_PAGE = '1' } = call.params
+  const { USER_VS_ID: own } = patientOf(ownAccount(call).patients, USER_VS_ID)
+  const all = bookings.value.filter((one) => one.USER_VS_ID === own && !one.isDeleted).reverse()
+  const first = (Number(CURRENT_PAGE) - 1) * 10
+  return {
+    curHosTimerAppoint: { AppointPaytimer: '15' },
+    moreAppointRegs: all.slice(first, first + 10).map((booking) => {
+      const state = stateOf(booking)
+      return {
+        ...recordOf(booking),
+        REG_DATE: `${booking.date.replace(/\//g, '-')} 00:00:00`,
+        IS_NEED_VISIT: 1,
+        IS_SUGGEST: 0,
+        IS_SCORE: 0,
+        DELET_FLAG: state === 'unpaid' ? 0 : 1,
+        STATUS_DESC: names[state][Number(booking.TYPE)],
+        STATUS_DESC_STYLE: colours[state],
+        REMAIN_SECORDS: state === 'unpaid' ? secondsLeft(booking.order!) : 0,
+      }
+    }),
+  }
+})
+
+const FAILED = '医院未能为您保留号源，已支付的费用将在1至3个工作日内原路退回。如有疑问请联系客服。'
+
+/** What to bring and where to go; the marks stand for codes to show. */
+function visitTexts(booking: Booking) {
+  const { isToday, where } = {
+    isToday: booking.TYPE === '1',
+    where: `${booking.place || booking.area}${booking.DEPT_NAME}`,
+  }
+  const { QRCODE, EANCODE } = codePictures(booking.REG_ID)
+  return {
+    MSG: `请${isToday ? '今天' : '就诊当天'}提前30分钟到${where}报到，出示%b%取号。${booking.no ? `您的序号是${booking.no}。` : ''}`,
+    ATTENTION_MATTERS: '<br>请携带身份证和就诊卡，以及以往的病历和检查报告。',
+    BAR_CODE: `${booking.REG_ID}|${EANCODE}`,
+    QR_CODE: `${booking.REG_ID}|${QRCODE}`,
+    CLINIC_BAR_CODE: '',
+    ID_NO_QR_CODE: '',
+    IS_SHOW_GET_TYPE: '1',
+    GET_TYPE: '现场取号',
+    IS_PICTURE: '0',
+  }
+}
+
+function stateTexts(booking: Booking) {
+  const state = stateOf(booking)
+  const isUnpaid = state === 'unpaid'
+  const isBooked = state === 'booked'
+  return {
+    STATUS_TYPE: names[state][Number(booking.TYPE)],
+    statusTypePlus: '',
+    FLAG: 1,
+    IS_SHOW_HANDLE_MESSAGE: state === 'failed' ? 1 : 0,
+    HANDLE_MESSAGE: state === 'failed' ? FAILED : '',
+    WARN_MSG: '',
+    ...(isBooked ? visitTexts(booking) : { MSG: '', ATTENTION_MATTERS: '' }),
+    IS_SHOW_BUTTON: isUnpaid ? '1' : '0',
+    BUTTON_ACTION: isUnpaid ? booking.TYPE : '',
+    CAN_APPOINT2REGIST_FLAG: '0',
+    IS_SHOW_REFRESH: state === 'waiting' ? 1 : 0,
+    IS_SHOW_REAPPOINT: ['failed', 'cancelled'].includes(state),
+    IS_SHOW_NAVIGATION: isBooked ? 1 : 0,
+    SURCHARGES_FLAG: '0',
+    CONSULTATION_FLAG: '',
+    CONSULTATION_FEE_TIPS: '',
+    IS_REFERRAL: '0',
+    REFERRAL_HOSPITAL_NAME: '',
+    IS_PARTICULAR_DEPT: false,
+    CLINIC_MESSAGE: '',
+  }
+}
+
+operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => {
+  const booking = bookingOf(userId, params.REG_ID)
+  const state = stateOf(booking)
+  const mayCancel = state === 'unpaid' || (state === 'booked' && isAhead(booking))
+  const fee = (name: string) => booking.fees.find(({ feedesc }) => feedesc === name)?.fee ?? ''
+  return {
+    ...recordOf(booking),
+    ...stateTexts(booking),
+    REG_DATE: booking.date,
+    SIGN_TYPE: booking.isSigned ? '3' : '0',
+    IS_SHOW_SIGNTYPE: 0,
+    PAY_STATUS: booking.order?.status === 'paid' ? '1' : '0',
+    APPOINT_SOURCE: '20001',
+    AMOUNT_NAME: '挂号费用',
+    REG_FEE: fee('挂号费'),
+    DIAG_FEE: fee('诊疗费'),
+    PHARMACY_FEE: fee('药事费'),
+    REG_FEE_REPLACE: '',
+    FEE_DETAIL: '',
+    IS_SHOW_FEE: '1',
+    EXTEND_FIELD: { EXPENSE_DETAIL: booking.fees, HOSPITAL_AREA: booking.area },
+    isSupportMerge: 0,
+    TRADE_ORDER_NO: booking.order?.TRADE_NO ?? '',
+    IS_COUNT_DOWN: state === 'unpaid' ? 1 : 0,
+    BUTTON_NAME: state === 'unpaid' ? secondsLeft(booking.order!) : '',
+    IS_SHOW_CANCEL: mayCancel ? 1 : 0,
+    CANCEL_ACTION: Number(booking.TYPE) + (state === 'unpaid' ? 10 : 0),
+    IS_SHOW_AGAIN_APPOINT: false,
+    SHOW_TEL_APPOINT_PAY: '0',
+    CANCEL_WARN_MSG: '',
+    REFUND_MESSAGE: '',
+    APPOINT_FAIL_MSG: '',
+  }
+})
+
+operation(BOOKING, 'appointRegistResultActionC', ({ params, userId }) => {
+  const booking = bookingOf(userId, params.REG_ID)
+  const { order } = booking
+  // Nothing was left to pay: the app says so, and the booking stands.
+  if (params.HANDLE_NO_PAY_FLAG === '1' && order?.amount === 0 && order.status === 'open') payOrder(order)
+  const state = stateOf(booking)
+  const closing: Record<BookingState, string> = {
+    unpaid: '请在$payTime$内完成支付，逾期号源将自动释放。',
+    waiting: '医院正在处理，通常需要几秒钟，请稍后刷新。',
+    booked: '就诊信息已发送到您的手机。不能就诊时，请提前取消。',
+    failed: '您可以重新选择其他时间或医生。$suggestion$',
+    cancelled: '号源已释放，您可以重新预约。',
+  }
+  return {
+    ...recordOf(booking),
+    ...stateTexts(booking),
+    REG_DATE: booking.date,
+    FINAL_MSG: closing[state],
+    SUGGESTION: '意见反馈',
+    RETURN_VISIT_TREE: 1,
+    IS_SHOW_COUPONS: false,
+    PAY_TIME: state === 'unpaid' ? secondsLeft(order!) : 0,
+    IS_SHOW_RISK: false,
+    IS_SHOW_RISK_NEW: false,
+    SHOW_DIAGNOSIS: false,
+    SHOW_NEW_DIAGNOSIS: false,
+  }
+})
+
+// Paying later
+
+function bill({ params, userId }: Call) {
+  const booking = bookingOf(userId, params.C_REG_ID)
+  const { order } = booking
+  if (stateOf(booking) !== 'unpaid' || !order) throw new Refusal('该订单已不需要支付，请刷新后查看')
+  const { CARD_NO, CARD_TYPE } = booking
+  return {
+    OUT_TRADE_NO: order.TRADE_NO,
+    REMAIN_SECONDS: secondsLeft(order),
+    isShow: '0',
+    IS_OPEN_BALANCE: 'fail',
+    USER_PAY_AMOUNT: order.amount.toFixed(2),
+    isSupportMerge: 0,
+    ...{ CARD_NO, CARD_TYPE },
+  }
+}
+operation(BOOKING, 'afterAppoint2FeeActionC', (call) => ({ ...bill(call), PREFERENTIAL_FEE: '' }))
+operation(REGISTRATION, 'afterRegist2FeeActionC', (call) => ({ ...bill(call), PREFERENTIAL_FEE: [] }))
+
+// Cancelling
+
+function cancel({ userId }: Call, regId?: string) {
+  const booking = bookingOf(userId, regId)
+  const state = stateOf(booking)
+  if (state === 'unpaid') cancelOrder(booking.order!)
+  else if (state !== 'booked' || !isAhead(booking)) throw new Refusal('该记录已不能取消，请刷新后查看')
+  booking.isCancelled = true
+  const isPaid = booking.order?.status === 'paid'
+  return reply({ message: isPaid ? '已取消，费用将在1至3个工作日内原路退回' : '已取消', data: null })
+}
+const byOwnId = (call: Call) => cancel(call, call.params.REG_ID)
+for (const op of [
+  'abandonAppointActionC',
+  'abandonAppoint2RegistActionC',
+  'cancelAfterAppointPayActionC',
+  'cancelAfterAppointPayC',
+  'offlineCancelActionC',
+  'cancelRegisterLockActionC',
+])
+  operation(BOOKING, op, byOwnId)
+operation(REGISTRATION, 'abandonRegisterActionC', (call) => cancel(call, call.params.C_REG_ID))
+operation(
+  BOOKING,
+  'abandonAppointDelayActionC',
+  ({ params, userId }) => void bookingOf(userId, params.REG_ID),
+)
+operation(BOOKING, 'regCancelVerifyActionC', ({ params, userId }) => {
+  bookingOf(userId, params.REG_ID)
+  return { RISK_CANCEL_MSG: '' }
+})
+
+// The day of the visit, and after it
+
+operation(BOOKING, 'changeAppoint2RegesiterActionC', () => {
+  throw new Refusal('请在就诊当天转为挂号')
+})
+operation(BOOKING, 'appointSignActionC', (call) => {
+  const { REG_ID } = call.params
+  // Without a number everybody who is there gets checked in.
+  if (!REG_ID) return null
+  const booking = bookingOf(call.userId, REG_ID)
+  if (stateOf(booking) !== 'booked') throw new Refusal('该记录不能签到')
+  booking.isSigned = true
+  return reply({ message: '签到成功', data: null })
+})
+operation(BOOKING, 'reSendMsgActionC', ({ params, userId }) => {
+  tellPatient(bookingOf(userId, params.REG_ID))
+  return reply({ message: 'true', data: null })
+})
+operation(BOOKING, 'querySurchargesFeeDetil', () => {
+  throw new Refusal('该记录没有加收费用')
+})
+operation(RECORDS, 'deleteAppintRegistRecordActionC', ({ params, userId }) => {
+  const booking = bookingOf(userId, params.REG_ID)
+  if (stateOf(booking) === 'unpaid') throw new Refusal('请先支付或取消该订单')
+  booking.isDeleted = true
+  return reply({ message: '删除成功', data: null })
+})
+
+operation(BOOKING, 'getDeptDetailActionC', ({ params }) => ({
+  CAN_AGAIN_APPOINT: departmentOf(params.HOSPITAL_ID ?? '', params.DEPT_CODE) ? 1 : 0,
+  AGAIN_MESSAGE: '该科室已停止预约',
+}))

@@ -1,0 +1,38 @@
+import { escapeHtml, page } from '../core/pages'
+import { cases } from './booking_cases'
+import { bookableDoctorsOf, CASES, JOINT, LARGE, SHOWCASE } from './booking_doctors'
+import { bookingRules } from './booking_rules'
+import { hospitalOf } from './hospitals'
+
+const answerOf = (answer?: { resultCode?: string; message: string }) =>
+  answer ? (answer.resultCode ?? answer.message) : ''
+
+const caseRows = () =>
+  bookableDoctorsOf(SHOWCASE, CASES.DEPT_CODE).map(({ DOCTOR_NAME }, index) => {
+    const { about, numbers, appointment, registration } = cases[index]
+    return [DOCTOR_NAME, about, answerOf(numbers ?? appointment), answerOf(numbers ?? registration)]
+  })
+
+const table = (heads: string[], rows: unknown[][]) =>
+  `<table><tr>${heads.map((head) => `<th>${head}</th>`).join('')}</tr>${rows
+    .map((row) => `<tr>${row.map((cell) => `<td>${escapeHtml(cell)}</td>`).join('')}</tr>`)
+    .join('')}</table>`
+
+const nameOf = (id: string) => hospitalOf(id)!.row.HOSPITAL_NAME
+
+page(
+  '/demo/bookings',
+  () => `<p>所有号源都会约完，待支付的号源保留15分钟。同一就诊者每天在一家医院最多约3个号。</p>
+    <h2>${nameOf(SHOWCASE)}“${CASES.DEPT_NAME}”的医生</h2>
+    <p>明天的号在预约时付款，后天的号到院付款，今天的号为当日挂号。绑定12320账户用任意用户名和密码 demo123；用户名 locked 已停用。</p>
+    ${table(['医生', '演示', '预约的回复', '挂号的回复'], caseRows())}
+    <h2>其他科室</h2>
+    <ul><li>${LARGE.DEPT_NAME}：300位医生</li><li>${JOINT.DEPT_NAME}：医生来自其他科室</li>
+      <li>主任医师：有预约条款，可VIP预约</li><li>主治医师（第4位）：没有排班</li><li>儿科：选择时有提示</li><li>康复医学科：没有医生</li></ul>
+    <h2>医院</h2>
+    ${table(
+      ['医院', '预约时'],
+      Object.entries(bookingRules).map(([id, { about }]) => [nameOf(id), about]),
+    )}`,
+  '预约挂号：哪位医生、哪家医院演示哪种情况',
+)

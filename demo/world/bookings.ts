@@ -1,0 +1,138 @@
+import dayjs from 'dayjs'
+import { Refusal, store } from '../core/operations'
+import { accountByPhone } from './accounts'
+import type { Case } from './booking_cases'
+import { doctorsOf } from './departments'
+import { sendMessage } from './messages'
+import { type Order, statusOf } from './orders'
+
+/** What a patient has booked: all that the hospital has to know on the day. */
+export interface Booking {
+  REG_ID: string
+  /** The number that it holds; empty at doctors who give none. */
+  HID: string
+  /** "0" for a later day, "1" for today. */
+  TYPE: '0' | '1'
+  HOSPITAL_ID: string
+  DEPT_CODE: string
+  DEPT_NAME: string
+  IS_ONLINE: string
+  DOCTOR_CODE: string
+  DOCTOR_NAME: string
+  /** "YYYY/MM/DD", the part of the day, the time to come and the place in the row. */
+  date: string
+  duration: string
+  time: string
+  no: string
+  label: string
+  place: string
+  area: string
+  USER_ID: string
+  USER_VS_ID: string
+  PATIENT_NAME: string
+  ID_NO: string
+  PHONE_NUMBER: string
+  PATIENT_ID: string
+  CARD_NO: string
+  CARD_TYPE: string
+  /** Yuan. */
+  amount: number
+  fees: { feedesc: string; fee: string }[]
+  createdAt: number
+  order?: Order
+  /** How the hospital confirms it. */
+  confirms?: Case['confirms']
+  isCancelled?: boolean
+  isSigned?: boolean
+  isDeleted?: boolean
+}
+
+export type BookingState = 'unpaid' | 'waiting' | 'booked' | 'failed' | 'cancelled'
+
+const LATE = 10_000
+
+/** What the first account's owner booked before. */
+function earlier(): Booking[] {
+  const { record, patients } = accountByPhone('13800138000')!
+  const [person] = patients
+  const [doctor, other] = doctorsOf('2101', '210101')
+  const made = (REG_ID: number, day: number, more: Partial<Booking> = {}): Booking => ({
+    REG_ID: String(REG_ID),
+    HID: '',
+    TYPE: '0',
+    HOSPITAL_ID: '2101',
+    DEPT_CODE: doctor.DEPT_CODE,
+    DEPT_NAME: doctor.DEPT_NAME,
+    IS_ONLINE: '0',
+    DOCTOR_CODE: doctor.DOCTOR_CODE,
+    DOCTOR_NAME: doctor.DOCTOR_NAME,
+    date: dayjs().add(day, 'day').format('YYYY/MM/DD'),
+    duration: '上午',
+    time: '09:00-09:30',
+    no: '7号',
+    label: `${doctor.DEPT_NAME}专家门诊`,
+    place: '门诊楼2层',
+    area: '门诊楼',
+    USER_ID: record.USER_ID,
+    USER_VS_ID: person.USER_VS_ID,
+    PATIENT_NAME: person.OFTEN_NAME!,
+    ID_NO: person.ID_NO!,
+    PHONE_NUMBER: person.PHONE!,
+    PATIENT_ID: person.cards[0].PATIENT_ID!,
+    CARD_NO: person.cards[0].CARD_NO!,
+    CARD_TYPE: '1',
+    amount: 50,
+    fees: [
+      { feedesc: '挂号费', fee: '10.00' },
+      { feedesc: '诊疗费', fee: '40.00' },
+    ],
+    createdAt: dayjs()
+      .add(Math.min(day, 0) - 3, 'day')
+      .valueOf(),
+    ...more,
+  })
+  const { DOCTOR_CODE, DOCTOR_NAME } = other
+  return [
+    made(880003, -40, { TYPE: '1', DOCTOR_CODE, DOCTOR_NAME }),
+    made(880004, -12, { confirms: 'never' }),
+    made(880002, -5, { isCancelled: true, DOCTOR_CODE, DOCTOR_NAME }),
+    made(880001, 1),
+  ]
+}
+
+export const bookings = store(earlier)
+let last = 880100
+
+export function keepBooking(booking: Omit<Booking, 'REG_ID' | 'createdAt'>) {
+  const kept: Booking = { ...booking, REG_ID: String(++last), createdAt: Date.now() }
+  bookings.value.push(kept)
+  return kept
+}
+
+export function stateOf({ order, isCancelled, confirms, createdAt }: Booking): BookingState {
+  const payment = order && statusOf(order)
+  if (isCancelled || payment === 'cancelled') return 'cancelled'
+  if (payment === 'open') return 'unpaid'
+  if (confirms && Date.now() < (order?.paidAt ?? createdAt) + LATE) return 'waiting'
+  return confirms === 'never' ? 'failed' : 'booked'
+}
+
+/** Held while it is being paid for, free again once that was given up. */
+export const isTaken = (hid: string) =>
+  bookings.value.some((booking) => booking.HID === hid && !['cancelled', 'failed'].includes(stateOf(booking)))
+
+export function bookingOf(userId: string | undefined, regId?: string) {
+  const found = bookings.value.find((one) => one.REG_ID === regId && one.USER_ID === userId)
+  if (!found || found.isDeleted) throw new Refusal('该记录不存在', { resultCode: '0020406' })
+  return found
+}
+
+/** Until the patient's time is over. */
+export const isAhead = ({ date, time }: Booking) =>
+  `${date} ${time.slice(6) || '24:00'}` > dayjs().format('YYYY/MM/DD HH:mm')
+
+export const tellPatient = ({ PHONE_NUMBER, PATIENT_NAME, DEPT_NAME, DOCTOR_NAME, date, time }: Booking) =>
+  sendMessage(
+    PHONE_NUMBER,
+    `【岚禾医疗】${PATIENT_NAME}您好，您已约好${date} ${time} ${DEPT_NAME}${DOCTOR_NAME}医生的门诊，请提前30分钟到院取号。`,
+  )
