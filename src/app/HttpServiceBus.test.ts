@@ -54,6 +54,24 @@ it('signs the very text of a request', async () => {
   expect(HV_CHECK_SUFFIX).toBe(codeOf(names.map((name) => `${name}=${form[name]}`).join('&')))
 })
 
+const refusedTips = '暂时无法办理，请稍后再试'
+it.each<[ConnectOptions['refusal'], object, toast: string | undefined, refusalText?: string]>([
+  ['TOAST', { message: 'no' }, 'no', '获取失败'],
+  ['TOAST', {}, '获取失败', '获取失败'],
+  ['TOAST', {}, refusedTips],
+  ['ALERT', { message: 'no' }, undefined],
+  ['ALERT', { message: 'no', alertType: 'ALERT' }, 'no'],
+  ['ALERT', { alertType: 'ALERT' }, undefined],
+  ['NOTHING', { message: 'no', alertType: 'ALERT' }, undefined],
+])('a refusal with %s of %o shows %s', async (refusal, reply, toast, refusalText) => {
+  const { ask, get } = start({ success: false, ...reply })
+  get('Overlays').toast = null
+  const onRefused = vi.fn()
+  expect(await ask({ refusal, refusalText, onRefused })).toEqual(['settled'])
+  expect([onRefused.mock.calls.length, get('Overlays').toast?.content]).toEqual([1, toast])
+  expect(await start({ success: true }).ask({ refusal })).toEqual(['success', 'settled'])
+})
+
 const KEPT = ['settled']
 const PASSED = ['success', 'settled']
 const FAILED = ['error', 'settled']

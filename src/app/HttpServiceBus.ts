@@ -1,3 +1,4 @@
+import { isOn } from '@/common/flags'
 import { openRequest } from '@/common/requests'
 import { attempt } from '@/screen_framework/exception'
 import type { Router } from '@/screen_framework/router'
@@ -28,7 +29,15 @@ export interface ConnectOptions<T = unknown, R extends object = object> {
   timeout?: number
   onBefore?: (request: OutgoingRequest) => void
   onBeforeCache?: (reply: ServerResult<T> & R) => boolean
-  /** Every reply that the result filter lets through, successful or not. */
+  /**
+   * What is said when the server refuses: its message or `refusalText`; "ALERT" only a message that it marked so; or
+   * "NOTHING". With it, `onSuccess` gets successful replies only; without, every reply that the result filter lets
+   * through.
+   */
+  refusal?: 'TOAST' | 'ALERT' | 'NOTHING'
+  refusalText?: string
+  /** What a refusal needs besides. */
+  onRefused?: (reply: ServerResult<T> & R) => void
   onSuccess?: (reply: ServerResult<T> & R) => void
   /** A network failure, a reply that is no JSON, or the reply of a closed hospital. */
   onError?: (reason: ErrorCode | (ServerResult<T> & R)) => void
@@ -109,7 +118,11 @@ export class HttpServiceBus {
         settle(() =>
           this.service.filter(
             reply,
-            () => tell(() => options.onSuccess?.(reply)),
+            () => {
+              if (!options.refusal || isOn(reply.success)) return tell(() => options.onSuccess?.(reply))
+              this.service.tellRefusal(reply, options)
+              tell(() => options.onRefused?.(reply))
+            },
             () => tell(() => options.onError?.(reply)),
           ),
         )

@@ -24,7 +24,7 @@ export interface ServerResult<T = unknown> {
   time?: string
   /** false: show `message` and stop. */
   next?: boolean
-  /** "ALERT": show `message` in a dialog instead of a toast. */
+  /** "ALERT": `message` is meant for the user. */
   alertType?: string
 }
 
@@ -145,6 +145,14 @@ export class HttpServiceBusService {
     if (data.type === 'RUSHSTATUS') return this.showRushStatus(data.rushData)
     if (reply.resultCode === '0000502') return this.loggedOff(reply.message)
     pass()
+  }
+
+  tellRefusal(
+    reply: ServerResult,
+    { refusal, refusalText }: Pick<ConnectOptions, 'refusal' | 'refusalText'>,
+  ) {
+    if (refusal === 'TOAST') this.message.refused(reply, refusalText)
+    if (refusal === 'ALERT' && reply.alertType === 'ALERT' && reply.message) this.message.refused(reply)
   }
 
   private hospitalClosed(message: string | undefined, pass: () => void, fail: () => void) {

@@ -1,9 +1,11 @@
 import type { Component } from 'vue'
+import '@/common/Current'
 import type { BrowserHistory } from '@/screen_framework/browser_history'
 import { injector } from '@/screen_framework/injector'
 import { screenLoader } from '@/screen_framework/loader'
 import { Overlays } from '@/screen_framework/overlays'
 import { Router } from '@/screen_framework/router'
+import { followScreens } from '@/screen_framework/scope'
 import { AppScope } from '@/vumo_framework/AppScope'
 
 type Template = { default: Component }
@@ -25,6 +27,7 @@ export const loadScreen = screenLoader(controllers, templates, '/src/', home)
 
 /** Puts what everything else stands on into the injector. */
 export function setUp(history: BrowserHistory, load = loadScreen) {
+  followScreens(null)
   const rootScope = new AppScope()
   const router = new Router({
     injector,
@@ -34,6 +37,7 @@ export function setUp(history: BrowserHistory, load = loadScreen) {
     isTab: (state) => state.includes('MAIN_TAB'),
     home: 'home->MAIN_TAB',
   })
+  followScreens(router)
   injector.provide('Injector', injector)
   injector.provide('AppScope', rootScope)
   injector.provide('Router', router)

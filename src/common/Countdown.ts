@@ -9,6 +9,13 @@ export interface CodeReply {
   secondsRange?: string | number
 }
 
+/** "4:05", or "1:04:05" from an hour on. */
+export function clockText(seconds: number) {
+  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, Math.floor(seconds) % 60]
+  if (!parts[0]) parts.shift()
+  return parts.map((part, at) => (at ? String(part).padStart(2, '0') : part)).join(':')
+}
+
 /** Until when something must not be done again. It goes by the clock: a sleeping phone does not stop it. */
 export class Countdown extends Live {
   /** Whole seconds. */
@@ -17,7 +24,12 @@ export class Countdown extends Live {
   private asking = 0
   private until = 0
   private timer: ReturnType<typeof setInterval> | undefined
+  private onEnd?: () => void
 
+  /** What is left, as a clock shows it. */
+  get text() {
+    return clockText(this.left)
+  }
   get isLocked() {
     return this.asking > 0 || this.left > 0
   }
@@ -30,8 +42,10 @@ export class Countdown extends Live {
     this.asking = Math.max(0, this.asking - 1)
   }
 
-  start(seconds: number) {
+  /** `onEnd` runs when the time is over, not when it is stopped. */
+  start(seconds: number, onEnd?: () => void) {
     this.stop()
+    this.onEnd = onEnd
     this.until = Date.now() + seconds * 1000
     this.timer = setInterval(() => this.tick(), 1000)
     this.tick()
@@ -47,6 +61,8 @@ export class Countdown extends Live {
 
   private tick() {
     this.left = Math.max(0, Math.ceil((this.until - Date.now()) / 1000))
-    if (!this.left) this.stop()
+    if (this.left) return
+    this.stop()
+    this.onEnd?.()
   }
 }

@@ -29,3 +29,15 @@ test('a reply that comes after a newer request is dropped', () => {
   asked[0].answer.fail()
   expect(list).toMatchObject({ rows: ['new', 'rows'], isFinished: false, problem: null })
 })
+
+test('an older page that comes before the newest request is answered is dropped', () => {
+  const { list, asked } = listOfTwo()
+  list.refresh()
+  asked[0].answer.rows(['a', 'b'])
+  list.more()
+  list.refresh()
+  asked[1].answer.rows(['old', 'page'])
+  expect(list).toMatchObject({ rows: ['a', 'b'], isLoading: true })
+  asked[2].answer.rows(['new'])
+  expect(list).toMatchObject({ rows: ['new'], isLoading: false })
+})

@@ -1,4 +1,10 @@
-/** Switches come as numbers, texts or not at all: absent, empty, 0, "0" and "false" are off. */
+import type { Code } from './records'
+
+/** Codes come as numbers or texts; true when `value` is one of `codes`. What is absent or empty is no code. */
+export const isCode = (value: unknown, ...codes: Code[]) =>
+  codes.some((code) => String(code) === String(value ?? '').trim())
+
+/** Switches: absent, empty, 0, "0" and "false" are off, everything else is on. */
 export const isOn = (flag: unknown) => !['', '0', 'false'].includes(String(flag ?? ''))
 
 /** Begins with a whole number that is 0: what is absent or empty is not 0. */

@@ -1,18 +1,27 @@
+import Big from 'big.js'
+
 export type Amount = number | string | null | undefined
 
-/** Whole cents, so that sums and comparisons are exact; NaN when there is no amount. */
-export function toCents(amount: Amount): number {
-  const text = String(amount ?? '').replace(/[¥￥,\s]/g, '')
-  // Moving the point in the text keeps 1.005 from becoming 1.00499.
-  return text === '' ? NaN : Math.round(Number(/e/i.test(text) ? Number(text) * 100 : `${text}e2`))
+/** For exact sums; null when there is no amount. */
+export function exact(amount: Amount): Big | null {
+  try {
+    return new Big(String(amount ?? '').replace(/[¥￥,\s]/g, ''))
+  } catch {
+    return null
+  }
 }
 
 export const sumOf = (amounts: Amount[]) =>
-  amounts.reduce<number>((sum, amount) => sum + (toCents(amount) || 0), 0) / 100
+  amounts.reduce((sum, amount) => sum.plus(exact(amount) ?? 0), new Big(0)).toNumber()
 
-/** "¥12.50"; empty when there is no amount, so that an unknown price does not read as free. */
-export function money(amount: Amount): string {
-  const cents = toCents(amount)
-  if (!Number.isFinite(cents)) return ''
-  return `${cents < 0 ? '-' : ''}¥${(Math.abs(cents) / 100).toFixed(2)}`
+interface MoneyOptions {
+  /** "" where the amount's row or field has the sign. */
+  sign?: string
+  decimals?: number
+}
+
+/** "¥12.50", halves rounded up; empty when there is no amount, so that an unknown price does not read as free. */
+export function money(amount: Amount, { sign = '¥', decimals = 2 }: MoneyOptions = {}): string {
+  const value = exact(amount)?.round(decimals, Big.roundHalfUp)
+  return value ? `${value.lt(0) ? '-' : ''}${sign}${value.abs().toFixed(decimals)}` : ''
 }

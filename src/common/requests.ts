@@ -28,11 +28,12 @@ function close(wait: Wait) {
   if (!--wait.open && wait.hasAsked) wait.onEnd()
 }
 
-/** Runs `ask` and tells when its requests are over, with those that their answers led to. */
+/** Runs `ask` and tells when its requests are over, with those that their answers led to; false when there are none. */
 export function awaitRequests(ask: () => void, onEnd: () => void, isFresh = !!current?.isFresh) {
   const wait = { open: 1, hasAsked: false, isFresh, onEnd }
   during(wait, ask)
   close(wait)
+  return wait.hasAsked
 }
 
 /** For a user who asks once more: no answer comes from the cache. */

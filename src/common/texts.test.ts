@@ -1,21 +1,22 @@
 import { expect, test } from 'vitest'
-import { isOn, readsAsZero } from './flags'
+import { clockText } from './Countdown'
+import { isCode, isOn, readsAsZero } from './flags'
 import { groupByLetter, spell } from './letters'
 import { mask } from './mask'
 import { money, sumOf } from './money'
 import { listIn, shorten } from './text'
 
 test.each([
-  ['610102195001011234', undefined, '610***********1234'],
-  ['610102195001011234', 8, '610********1234'],
-  ['610102500101123', 8, '610********1123'],
-  ['13812345678', 4, '138****5678'],
-  [13812345678, 4, '138****5678'],
-  ['1234567', 8, '1234567'],
-  ['XNSF000000123456', 8, ''],
-  [null, 8, ''],
-])('%s masked with %s stars is %s', (number, stars, shown) => {
-  expect(mask(number, stars)).toBe(shown)
+  ['610102195001011234', {}, '610***********1234'],
+  ['610102195001011234', { stars: 8 }, '610********1234'],
+  ['610102500101123', { stars: 8 }, '610********1123'],
+  [13812345678, {}, '138****5678'],
+  ['1234567', { stars: 8 }, '1234567'],
+  ['司马青云', { start: 1, end: 0, stars: 1 }, '司*'],
+  ['XNSF000000123456', {}, ''],
+  [null, {}, ''],
+])('%s masked with %o is %s', (number, options, shown) => {
+  expect(mask(number, options)).toBe(shown)
 })
 
 test.each([
@@ -26,6 +27,7 @@ test.each([
   [-3.1, '-¥3.10'],
   ['¥1,200.10', '¥1200.10'],
   [1e-7, '¥0.00'],
+  [-0.001, '¥0.00'],
   ['', ''],
   [null, ''],
   ['免费', ''],
@@ -33,8 +35,28 @@ test.each([
   expect(money(amount)).toBe(text)
 })
 
-test('sums are exact to the cent and leave out what is no amount', () => {
+test('amounts beside a sign, and with more decimals', () => {
+  expect([money(-2, { sign: '' }), money('0.1255', { decimals: 3 })]).toEqual(['-2.00', '¥0.126'])
+})
+
+test('sums are exact and leave out what is no amount', () => {
   expect(sumOf(['0.1', 0.2, null, ''])).toBe(0.3)
+  expect(sumOf([0.005, '0.0012'])).toBe(0.0062)
+})
+
+test.each([
+  [0, '0:00'],
+  [65, '1:05'],
+  [3600, '1:00:00'],
+  [7325.4, '2:02:05'],
+])('%s seconds read %s', (seconds, text) => {
+  expect(clockText(seconds)).toBe(text)
+})
+
+test('codes come as numbers or texts', () => {
+  expect([1, '1', ' 1'].map((value) => isCode(value, 1))).not.toContain(false)
+  expect([undefined, null, '', '10', 0].map((value) => isCode(value, 1, 2))).not.toContain(true)
+  expect([isCode('', 0), isCode(null, 0), isCode(0, '0')]).toEqual([false, false, true])
 })
 
 test('switches and zeros in every form the server sends', () => {

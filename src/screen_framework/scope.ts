@@ -1,5 +1,6 @@
 import { inject, markRaw, reactive, type InjectionKey } from 'vue'
 import { attempt } from './exception'
+import type { Router } from './router'
 
 /** `this` is reactive from the constructor on: timers and callbacks may assign fields, the page follows. */
 export abstract class Live {
@@ -11,11 +12,16 @@ export abstract class Live {
 type Listener = (data: never) => void
 
 let parentOfNext: Scope | null = null
+let screens: Pick<Router, 'owner' | 'shown'> | null = null
+
+/** Whom scopes ask which screen they belong to, and which one is on show. */
+export const followScreens = (router: typeof screens) => (screens = router)
 
 /** The model behind a view. Scopes form a tree, along which events travel from the root downwards. */
 export abstract class Scope extends Live {
   $parent = parentOfNext
   $destroyed = false
+  private readonly $screen = screens?.owner
   private readonly $children = markRaw(new Set<Scope>())
   private readonly $listeners = markRaw(new Map<string, Set<Listener>>())
   private readonly $endings = markRaw(new Set<() => void>())
@@ -51,6 +57,21 @@ export abstract class Scope extends Live {
   $broadcast(name: string, data?: unknown) {
     for (const listener of [...(this.$listeners.get(name) ?? [])]) attempt(() => listener(data as never))
     for (const child of [...this.$children]) child.$broadcast(name, data)
+  }
+
+  /** Nobody has left the screen that this belongs to. */
+  get $isShown() {
+    return !this.$destroyed && this.$screen === screens?.shown
+  }
+
+  /**
+   * For what opens a popup or leads to another screen when a reply has come: `action` runs only while this screen is
+   * still the one on show.
+   */
+  whileShown<A extends unknown[]>(action: (...values: A) => void) {
+    return (...values: A) => {
+      if (this.$isShown) action(...values)
+    }
   }
 
   $onDestroy(action: () => void) {

@@ -1,3 +1,4 @@
+import { shallowRef, triggerRef, type ShallowRef } from 'vue'
 import { VumoModule } from './VumoModule'
 import { VumoLogger } from './VumoLogger'
 
@@ -10,11 +11,26 @@ export interface CacheEntry<T = unknown> {
 /** The memory cache itself: every accessor works on it. A removed key keeps a null entry. */
 export const memoryStore: { entries: Record<string, CacheEntry | null> } = { entries: {} }
 
+/** Whoever shows what stands under a key follows when it is written. */
+const marks = new Map<string, ShallowRef<null>>()
+function reading(key: string) {
+  const mark = marks.get(key) ?? shallowRef(null)
+  marks.set(key, mark)
+  return mark.value
+}
+function wrote(key: string) {
+  const mark = marks.get(key)
+  if (mark) triggerRef(mark)
+}
+const wroteAll = () => marks.forEach((mark) => triggerRef(mark))
+
 class MemoryCache {
   set(key: string, value: unknown) {
     memoryStore.entries[key] = { value, timestamp: Date.now() }
+    wrote(key)
   }
   get<T>(key: string): T | null {
+    reading(key)
     return (memoryStore.entries[key]?.value as T) ?? null
   }
   getObj<T>(key: string) {
@@ -23,21 +39,25 @@ class MemoryCache {
   apply(key: string, field: string, value: unknown) {
     const record = this.get<Record<string, unknown>>(key)
     if (record) record[field] = value
+    wrote(key)
   }
   remove(key: string) {
     memoryStore.entries[key] = null
+    wrote(key)
   }
   getAll() {
     return memoryStore.entries
   }
   clear() {
     memoryStore.entries = {}
+    wroteAll()
   }
 }
 
 class StorageCache {
   set(key: string, value: unknown) {
     localStorage.setItem(key, JSON.stringify({ value, timestamp: Date.now() }))
+    wrote(key)
     if (VumoLogger.isOn) this.printInfo()
   }
   get<T>(key: string): T | null {
@@ -45,6 +65,7 @@ class StorageCache {
   }
   /** A text that somebody else wrote under the key counts as absent. */
   getObj<T>(key: string): CacheEntry<T> | null {
+    reading(key)
     try {
       const entry = JSON.parse(localStorage.getItem(key) ?? 'null')
       return entry && typeof entry === 'object' && 'timestamp' in entry ? entry : null
@@ -58,9 +79,11 @@ class StorageCache {
   }
   remove(key: string) {
     localStorage.removeItem(key)
+    wrote(key)
   }
   clear() {
     localStorage.clear()
+    wroteAll()
   }
   /** The space used, in KB. */
   freeSpace(): string | number {

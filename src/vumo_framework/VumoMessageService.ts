@@ -48,6 +48,14 @@ export class VumoMessageService {
     else show()
   }
 
+  /** Says why a server refused; it may do so without a word, and then `text` says it. */
+  refused(
+    reply: { message?: string } | null,
+    text = this.i18n.get('commonText.refusedTips', '暂时无法办理，请稍后再试'),
+  ) {
+    this.broadcast({ content: reply?.message || text })
+  }
+
   /** The page's one spinner; it goes by itself, and with any change of state. */
   loading({ content, mask, duration = 30000, delay = 0 }: LoadingOptions = {}) {
     this.hideLoading()

@@ -146,13 +146,12 @@ export class CustomPatientService extends Live {
   updateCurrent(userVsId: string | undefined, changes: CustomPatient) {
     if (!this.isCurrent(userVsId)) return
     const memory = this.caches.getMemoryCache()
-    const {
-      OFTEN_NAME: PATIENT_NAME,
-      ID_NO,
-      PHONE,
-    } = Object.assign(memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)!, changes)
+    const patient = Object.assign(memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)!, changes)
+    memory.set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, patient)
     const card = memory.get<CardInfo>(MEMORY_CACHE.CURRENT_CARD_INFO)
-    if (card?.USER_VS_ID) Object.assign(card, { PATIENT_NAME, ID_NO, PHONE })
+    if (!card?.USER_VS_ID) return
+    const { OFTEN_NAME: PATIENT_NAME, ID_NO, PHONE } = patient
+    memory.set(MEMORY_CACHE.CURRENT_CARD_INFO, Object.assign(card, { PATIENT_NAME, ID_NO, PHONE }))
   }
 
   /** To be called before a question about the selected patient: tells later whether its answer still fits. */

@@ -16,7 +16,7 @@ export class NoticeController extends Scope {
       (onReply, onError) => {
         const show: Parameters<typeof service.getAllNotices>[1] = (reply) => {
           // The list of last time stays in sight: a refusal would go unnoticed.
-          if (!reply.success && this.allNotices?.data) message.broadcast({ content: reply.message })
+          if (!reply.success && this.allNotices?.data) message.refused(reply)
           onReply({ ...reply, data: reply.data?.length ? reply.data : null })
         }
         const { noticeData } = service
