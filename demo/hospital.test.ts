@@ -132,9 +132,10 @@ const operations = {
   [PATIENT]:
     'queryCustomPatient selectedCustomPatient updateSelectFlag addCustomPatient deleteCustomPatient updateCardByUserVsId queryBindCardNo updateCustomPatient queryCardList uploadPatientImage uploadPatientImageFromWx',
   [HOSPITAL]: 'queryHosConfig queryHospitalParam queryShowHelpActionC',
-  'payment/action/PaymentActionC.jspx': 'updateSmsClickFlag getIfMedicalInsurance',
+  'payment/action/PaymentActionC.jspx':
+    'updateSmsClickFlag getIfMedicalInsurance getPaymentMethod getPayMethodForSuffCircle registNoAmountPay alipayPayment wxPayment prePayFee cleanOrderNo',
   'inHospitalPat/action/InHosPatientFeeActionC.jspx': 'getHospitalFeePermission queryPreChargePermission',
-  'patientRecharge/action/PatientRechargeActionC.jspx': 'queryPatientCharge',
+  'patientRecharge/action/PatientRechargeActionC.jspx': 'queryPatientCharge checkPatientRecharge',
   'patientwords/action/PatientWordsActionC.jspx': 'queryRegistJumpInfo',
   'CloudManagement/operation/action/OperationRecordsActionC.jspx': 'monitorRecords',
   'baidupush/action/AppPushActionC.jspx': 'registerBaiduPushUserActionC',
@@ -147,12 +148,13 @@ const operations = {
   'config/action/ParamsystemActionC.jspx': 'querySysParams',
   'umeng/action/ChannelUserRegActionC.jspx': 'addChannelUser',
   'area/action/AreaHospitalActionImplC.jspx': 'queryProvince queryCity queryCityByName queryHospitalName',
-  'apppay/action/PayActionC.jspx': 'queryWxOpenIdByCode',
+  'apppay/action/PayActionC.jspx':
+    'queryWxOpenIdByCode payHandle wxWebPay changePay healthCardPay queryCards sendRegCheckCodeActionC tppay',
   'healthAR/action/HealthARAction.jspx': 'DesCryptActionC',
   'sortquery/action/SortQueryActionC.jspx': 'getSortParams',
   'realname/action/GetPictureActionC.jspx': 'getWXConfig saveRealName queryErrorByIdNo',
   'medicalSecurity/action/MedicalSecurityActionC.jspx':
-    'queryMedicalSecurityCardInfo getMessageCodeRequest signMedicalSecurityCard',
+    'queryMedicalSecurityCardInfo getMessageCodeRequest signMedicalSecurityCard settlementRequest ownPayRequest ownPaySetStatusRequest',
   'drugstore/action/FetchDrugsActionC.jspx': 'fetchDrugs',
   'advertisement/action/AdvappActionC.jspx':
     'queryHomeAdvActionC queryHospitalIntroduceActionC getInsurancePageUrl',

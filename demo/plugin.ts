@@ -6,7 +6,7 @@ import {
   type ViteDevServer,
 } from 'vite'
 
-/** `/?shell=Android` or `/?shell=iOS` opens the app as it runs on a phone. */
+/** `/?shell=Android` or `/?shell=iOS` opens the app as it runs on a phone, `/?shell=WeChat` as in the messaging app. */
 const startShell = `import { fakeShell } from '/demo/shell.ts'
 const query = new URLSearchParams(location.search)
 const platform = query.get('shell')

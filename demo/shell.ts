@@ -1,12 +1,12 @@
 import type { Device, OnDone, OnFail, PictureOptions, Plugins } from '../src/screen_framework/plugins'
 
 export interface ShellOptions {
-  /** "Android" or "iOS". */
+  /** "Android" or "iOS"; "WeChat" for the messaging app's browser, which has only its own interface. */
   platform?: string
   /** Plugins that this shell lacks. */
   without?: string[]
   scanText?: string
-  /** Of payments and shares: 0 for done, else the code that they fail with. */
+  /** Of payments and shares: 0 for done, else the code that they fail with. Without it people choose how they pay. */
   result?: number
   position?: { latitude: number; longitude: number; city: string }
 }
@@ -26,7 +26,7 @@ export function fakeShell({
   platform = 'Android',
   without = [],
   scanText = '6901234567892',
-  result = 0,
+  result,
   position = { latitude: 39.9042, longitude: 116.4074, city: '北京市' },
 }: ShellOptions = {}) {
   /** Plugins answer a little later. */
@@ -35,7 +35,26 @@ export function fakeShell({
     (onSuccess: OnDone<Result>) =>
       void setTimeout(() => onSuccess(value), 50)
   const settle = (onSuccess: OnDone, onFail: OnFail) =>
-    void setTimeout(() => (result === 0 ? onSuccess('0') : onFail(result)), 50)
+    void setTimeout(() => (result ? onFail(result) : onSuccess('0')), 50)
+  /** The payment app: it lies over this one until somebody has chosen. Who leaves it gets no answer. */
+  const takeMoney = (onSuccess: OnDone, onFail: OnFail, tradeNo: unknown) => {
+    if (result !== undefined) return settle(onSuccess, onFail)
+    const app = document.createElement('iframe')
+    app.src = `/demo/payments/till?sheet&TRADE_NO=${tradeNo}`
+    app.style.cssText =
+      'position: fixed; inset: 0; z-index: 9999; width: 100%; height: 100%; border: 0; background: #fff'
+    addEventListener('message', function hear({ source, data }) {
+      if (source !== app.contentWindow) return
+      removeEventListener('message', hear)
+      app.remove()
+      if (data === 'paid') onSuccess('0')
+      if (data === 'failed') onFail(-1)
+      document.dispatchEvent(new Event('shellresume'))
+    })
+    document.body.append(app)
+  }
+  const pay = (onSuccess: OnDone, onFail: OnFail, order: unknown) =>
+    takeMoney(onSuccess, onFail, (order as string[])[0])
   const ignore = () => {}
 
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="400"><path fill="#8fd0d6" d="M0 0h600v400H0z"/><circle cx="300" cy="200" r="120" fill="#fff6dc"/></svg>`
@@ -124,7 +143,7 @@ export function fakeShell({
     app: { exitApp: ignore },
     imagePicker: { getPictures: give([picture, picture]) },
     bdlocation: { getCurrentPosition: give(position), startNavigation: give('JSMap') },
-    vumoPay: { payForAndroid: (_channel, onSuccess, onFail) => settle(onSuccess, onFail) },
+    vumoPay: { payForAndroid: (_channel, onSuccess, onFail, order) => pay(onSuccess, onFail, order) },
     vumoShare: { share: (_target, onSuccess, onFail) => settle(onSuccess, onFail) },
     umengSocial: { share: settle, authorize: give(profile) },
     umengChannel: { getUMengChannel: give('demo') },
@@ -141,9 +160,9 @@ export function fakeShell({
       destorySurroundMapIOS: ignore,
       showMap: ignore,
     },
-    vumoWXPay: { wxpay: settle },
-    vumoAliPay: { alipay: settle },
-    vumoUPPay: { uppay: settle },
+    vumoWXPay: { wxpay: pay },
+    vumoAliPay: { alipay: pay },
+    vumoUPPay: { uppay: pay },
     vumoWXShare: { wxshare: settle, wxhyshare: settle },
     vumoTencentShare: { tencentshare: settle },
     vumoWeiboShare: { weiboshare: settle },
@@ -151,6 +170,22 @@ export function fakeShell({
       callQQFunction: give(JSON.stringify(profile)),
       callWeiXinFunction: give(JSON.stringify(profile)),
       isTirdPartyPlatform: give({ isInstallQQ: 'YES', isInstallWeiXin: 'YES' }),
+    },
+  }
+
+  const messaging: Plugins = {
+    messagingPage: {
+      config: ignore,
+      ready: (action) => void setTimeout(action, 50),
+      scanQRCode: ({ success }) => success({ resultStr: scanText }),
+      chooseImage: ({ fail }) => fail(),
+      uploadImage: ({ fail }) => fail(),
+      chooseWXPay: ({ package: order, complete }) =>
+        takeMoney(
+          () => complete({ errMsg: 'chooseWXPay:ok' }),
+          () => complete({ errMsg: 'chooseWXPay:cancel' }),
+          order.split('=')[1],
+        ),
     },
   }
 
@@ -168,6 +203,12 @@ export function fakeShell({
             },
       ]),
     )
+
+  if (platform === 'WeChat') {
+    const userAgent = `${navigator.userAgent} MicroMessenger/8.0`
+    Object.defineProperty(navigator, 'userAgent', { get: () => userAgent })
+    return void Object.assign(window, messaging)
+  }
 
   const tell = (event: string) => document.dispatchEvent(new Event(event))
   Object.assign(window, { nativeShell: !without.includes('device') } satisfies Plugins)

@@ -26,6 +26,13 @@ function cardNumberIn({ params }: Call) {
   return number
 }
 
+/** What the insurance wants to know before anything happens: the code that it sent, then the card's password. */
+export function isProved(call: Call) {
+  const { MSG_CODE, MS_ONLINE_PASSWORD } = call.params
+  useCode(patientIn(call).PHONE, MSG_CODE)
+  return MS_ONLINE_PASSWORD === md5(`${md5(PASSWORD)}|${MSG_CODE}`)
+}
+
 operation(INSURANCE, 'queryMedicalSecurityCardInfo', (call) => {
   patientIn(call)
   return bindings.value.get(keyOf(call)) ?? { STATUS: '0003' }
@@ -33,15 +40,15 @@ operation(INSURANCE, 'queryMedicalSecurityCardInfo', (call) => {
 
 operation(INSURANCE, 'getMessageCodeRequest', (call) => {
   const { PHONE } = patientIn(call)
-  cardNumberIn(call)
-  if (sendCode(PHONE ?? '', '医保卡绑定').SECURITY_CODE) throw new Refusal('验证码已发送，请稍后再试')
+  const isForBill = call.params.BUSINESS_TYPE === '4003'
+  if (!isForBill) cardNumberIn(call)
+  if (sendCode(PHONE ?? '', isForBill ? '医保结算' : '医保卡绑定').SECURITY_CODE)
+    throw new Refusal('验证码已发送，请稍后再试')
 })
 
 operation(INSURANCE, 'signMedicalSecurityCard', (call) => {
-  const { MSG_CODE, MS_ONLINE_PASSWORD } = call.params
   const MEDICAL_SECURITY_CARD_NO = cardNumberIn(call)
-  useCode(patientIn(call).PHONE, MSG_CODE)
-  const isRight = MS_ONLINE_PASSWORD === md5(`${md5(PASSWORD)}|${MSG_CODE}`)
+  const isRight = isProved(call)
   const key = keyOf(call)
   bindings.value.set(key, { STATUS: '0002' })
   setTimeout(

@@ -94,6 +94,11 @@ export const commonParams: Record<string, string | number> = {
   SHOW_GUIDE: '0',
   showCard: '0',
   MedicalPay: '0',
+  prefee: '0',
+  VerifyMsgForFree: '0',
+  phoneFlag: '0',
+  APPOINT_NEED_PASSWORD: '0',
+  registExplain: '支付成功后请按时就诊；未就诊的费用可在就诊日后申请退费。',
 }
 
 interface Description extends Partial<Omit<DemoHospital, 'row' | 'slides'>> {
@@ -195,7 +200,7 @@ export const hospitals: DemoHospital[] = [
     colour: '#3b7dd8',
     more: yunlu,
     slides: [slide('一院三区 同质服务', '就近选择您的院区', 'sea')],
-    params: { inHospitalCheckType: 6, queryPayResType: 1, queryPreFeeType: 1, SHOW_GUIDE: '1' },
+    params: { inHospitalCheckType: 6, queryPayResType: 1, queryPreFeeType: 1, SHOW_GUIDE: '1', prefee: '1' },
   }),
   hospital({
     id: '2202',
@@ -283,6 +288,7 @@ export const hospitals: DemoHospital[] = [
     address: '新疆维吾尔自治区乌鲁木齐市雪岭街31号',
     level: '三级甲等',
     colour: '#4c6fb1',
+    params: { APPOINT_NEED_PASSWORD: '1' },
     slides: [slide('天山脚下 守护健康', '双语导诊 温馨服务', 'dawn')],
   }),
   hospital({

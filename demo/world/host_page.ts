@@ -44,13 +44,29 @@ page(
       .join('')}
     <p id="said"></p>
     <iframe id="app" src="/" width="375" height="667" title="应用"></iframe>
+    <iframe id="till" width="375" height="667" title="支付" hidden></iframe>
     <script>
       const say = (text) => (said.textContent = '应用请求合作方：' + text)
+      let onPaid
+      onmessage = ({ source, data }) => {
+        if (source !== till.contentWindow) return
+        till.hidden = true
+        onPaid({ result: data === 'paid' ? '0' : '1' })
+      }
+      const hostBridge = {
+        callHandler(name, data, reply) {
+          say(name)
+          if (name !== 'pay') return reply({})
+          onPaid = reply
+          till.src = '/demo/payments/till?sheet&TRADE_NO=' + data.orderNo
+          till.hidden = false
+        },
+        registerHandler() {},
+      }
       app.onload = () =>
-        (app.contentWindow.myObject = {
-          login: () => say('登录'),
-          completeKBGH: say,
-          goBack: () => say('返回'),
+        Object.assign(app.contentWindow, {
+          hostBridge,
+          myObject: { login: () => say('登录'), completeKBGH: say, goBack: () => say('返回') },
         })
     </script>`,
   '合作方应用（嵌入本应用）',
