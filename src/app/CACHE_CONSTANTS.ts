@@ -72,6 +72,8 @@ export const CACHE_CONSTANTS = {
     LANG_TYPE: 'VUMO_LATEST_LANG_VALUE',
     INPUT_CARD_INFO: 'inputCardNoInfo',
     CLINIC_PAYMENT_INFO: 'clinicPaymentInfo',
+    PAY_TRADE_NO: 'payTradeNo',
+    PAYMENTS_BEGUN: 'paymentsBegun',
     HAS_SELECT_UYG: 'hasSelectUYG',
     USER_OPERATION_RECORDS: 'userOperationRecords',
     YX_LOGIN_INFO: 'yxLoginInfo',

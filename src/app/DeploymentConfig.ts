@@ -22,6 +22,8 @@ export const DeploymentConfig = {
     default: env.HV_SERVER_URL || `${location.origin}/APP/`,
     third: env.HV_THIRD_SERVER_URL || `${location.origin}/hv_sufferers_circle/`,
   } as Record<string, string>,
+  /** Where the app runs for its developers: their pay pages stay in a frame. */
+  DEVELOPMENT_ADDRESS: env.HV_DEVELOPMENT_ADDRESS || '',
   /** Names places, finds routes and hospitals; without it the city is chosen from the list. */
   MAP_SERVICE_URL: env.HV_MAP_SERVICE_URL || '',
   /** The pictures that maps are made of; without them points stand on plain ground. */

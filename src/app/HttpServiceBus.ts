@@ -50,6 +50,11 @@ export interface ConnectOptions<T = unknown, R extends object = object> {
   seeResult?: () => void
 }
 
+/** The server has agreed: no refusal, and not silence. */
+export const isYes = <R extends Pick<ServerResult, 'success'>>(
+  reply: R | null,
+): reply is R & { success: true } => !!reply && isOn(reply.success)
+
 /** The one door to the servers. */
 export class HttpServiceBus {
   SHOW_LOADING_MODE: 'NORMAL' | 'NONE' | 'ALWAYS' = 'NORMAL'
@@ -65,6 +70,20 @@ export class HttpServiceBus {
 
   setShowLoadingMode(mode: 'NORMAL' | 'NONE' | 'ALWAYS') {
     this.SHOW_LOADING_MODE = mode
+  }
+
+  /** For one step after another: null when no answer came, or one that the result filter kept. */
+  request<T = unknown, R extends object = object>(
+    options: Omit<ConnectOptions<T, R>, 'onSuccess' | 'onRefused' | 'onError' | 'onSettled'>,
+  ): Promise<(ServerResult<T> & R) | null> {
+    return new Promise((resolve) =>
+      this.connect<T, R>({
+        ...options,
+        onSuccess: resolve,
+        onRefused: resolve,
+        onSettled: () => resolve(null),
+      }),
+    )
   }
 
   connect<T = unknown, R extends object = object>(options: ConnectOptions<T, R>) {

@@ -106,6 +106,17 @@ export interface MessagingPage {
     success: (result: { serverId: string }) => void
     fail: OnFail
   }): void
+  /** Answers "chooseWXPay:ok" when paid. */
+  chooseWXPay(options: WXPayment & { complete: (answer: { errMsg: string }) => void }): void
+}
+
+/** What the server signs for a payment in the messaging app. */
+export interface WXPayment {
+  timeStamp: string | number
+  nonceStr: string
+  package: string
+  signType: string
+  paySign: string
 }
 
 /** The native shell's plugins as the page finds them; each may be missing and then never calls back. */
@@ -170,6 +181,8 @@ export interface Plugins {
   vumoUPPay?: { uppay: Pay }
   vumoHVPay?: { hvpay: Pay }
   vumoTLPay?: { tlpay: Pay }
+  /** A bank's own app around the page, on Android. */
+  mbcpay?: { b2c(order: string): void }
 
   /** Sharing on Android, then one object an app on iOS. */
   vumoShare?: { share(target: string, onSuccess: OnDone, onFail: OnFail, content: readonly string[]): void }

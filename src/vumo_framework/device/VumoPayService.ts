@@ -2,7 +2,21 @@ import { plugins, type OnDone, type OnFail } from '@/screen_framework/plugins'
 import { VumoModule } from '../VumoModule'
 
 export class VumoPayService {
-  /** Pays through the app of a channel. A channel that the platform does not know never answers. */
+  /** A channel that this phone does not have never answers. */
+  has(channel: string) {
+    const { device, vumoPay, vumoWXPay, vumoAliPay, vumoUPPay, vumoHVPay, vumoTLPay } = plugins()
+    if (device?.platform === 'Android') return !!vumoPay
+    const objects = {
+      wxpay: vumoWXPay,
+      alipay: vumoAliPay,
+      uppay: vumoUPPay,
+      hvpay: vumoHVPay,
+      allinpay: vumoTLPay,
+    }
+    return !!objects[channel as keyof typeof objects]
+  }
+
+  /** Pays through the app of a channel. */
   pay(channel: string, onSuccess: OnDone, onFail: OnFail, order: unknown) {
     const shell = plugins()
     if (shell.device?.platform === 'Android')

@@ -1,0 +1,129 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { isCode } from '@/common/flags'
+import { exact, money, type Amount } from '@/common/money'
+import type { Code } from '@/common/records'
+import { escapeMarkup } from '@/common/text'
+import { injector } from '@/screen_framework/injector'
+import type { Scope } from '@/screen_framework/scope'
+import '@/common/Current'
+import type { RecordRef } from '../payment/after_payment'
+import '../payment/PaymentService'
+import type { Discount, PayOrder } from '../payment/pay_order'
+
+/** What the server answers when it has made the order of a booking. */
+export interface OrderReply {
+  OUT_TRADE_NO?: string
+  /** What is left for the patient to pay. */
+  USER_PAY_AMOUNT?: Amount
+  /** The discounts, as a list or its JSON text. */
+  PREFERENTIAL_FEE?: Discount[] | string | null
+  /** 1: they are taken off already. */
+  isSupportMerge?: Code
+  isShow?: Code
+  IS_OPEN_BALANCE?: string
+  REMAIN_SECONDS?: Code
+}
+
+interface Ways {
+  /** The booking's card is an electronic health card. */
+  isHealthCard?: boolean
+  /** Instead of opening the booking's result, when nothing was left to pay. */
+  onSettled?: (record: RecordRef) => void
+  /** The patient did not want it for nothing, and the order is gone. */
+  onDeclined?: () => void
+}
+
+function discountsIn(value: OrderReply['PREFERENTIAL_FEE']): Discount[] {
+  try {
+    const list: unknown = typeof value === 'string' ? JSON.parse(value) : value
+    return Array.isArray(list) ? list : []
+  } catch {
+    return []
+  }
+}
+
+/** The fee, what is taken off, and that nothing is left. */
+export const castContent = (discounts: Discount[], amount: Amount) =>
+  [
+    `挂号费：${money(amount)}`,
+    ...discounts.map(
+      ({ preferentialName = '', preferentialFee }) =>
+        `${escapeMarkup(preferentialName)}：${money(preferentialFee)}`,
+    ),
+    '实际支付：¥0.00',
+  ].join('<br>')
+
+/**
+ * What becomes of a booking's order on a screen: it is paid, or settled when nothing is left to pay. Orders of anything
+ * else go to `payOrder` at once.
+ */
+export class OrderSettlement {
+  /** Its question was closed without an answer. */
+  private open: { ask: () => void; drop: () => Promise<boolean>; isSamePatient: () => boolean } | null = null
+
+  constructor(
+    private readonly screen: Scope,
+    /** Where the booking's record returns to. */
+    private readonly ROUTE_STATE: string,
+  ) {}
+
+  /** `order` says what is paid for, by whom and where to go afterwards, `reply` what the server made of it. */
+  pay(order: PayOrder, reply: OrderReply, ways: Ways = {}) {
+    const { OUT_TRADE_NO, USER_PAY_AMOUNT, isShow, IS_OPEN_BALANCE, REMAIN_SECONDS } = reply
+    const isMerged = isCode(reply.isSupportMerge, 1)
+    const discounts = isMerged ? [] : discountsIn(reply.PREFERENTIAL_FEE)
+    const payData: PayOrder = {
+      ...order,
+      AMOUNT: isMerged ? USER_PAY_AMOUNT : order.AMOUNT,
+      TRADE_NO: OUT_TRADE_NO,
+      USER_PAY_AMOUNT,
+      isShow,
+      IS_OPEN_BALANCE,
+      REMAIN_SECONDS,
+      PREFERENTIAL_LIST: discounts.length ? discounts : undefined,
+    }
+    const isFree = exact(USER_PAY_AMOUNT)?.lte(0)
+    if (discounts.length && isFree) this.ask(payData, discounts, ways)
+    // A fee above nothing needs a clear word that the patient pays none of it.
+    else if (exact(payData.AMOUNT)?.eq(0) && isFree !== false) this.settle(payData, ways)
+    else injector.get('Router').go('payOrder', { payData, isHealthCard: ways.isHealthCard })
+  }
+
+  /**
+   * Before another order is made: true while the last one still waits for an answer, which is asked for again. Somebody
+   * else's is given up instead.
+   */
+  async isOpen() {
+    const { open } = this
+    if (!open) return false
+    if (!open.isSamePatient()) return !(await open.drop())
+    open.ask()
+    return true
+  }
+
+  private ask(payData: PayOrder, discounts: Discount[], ways: Ways) {
+    const payment = injector.get('PaymentService').start(payData, {
+      onPaid: this.screen.whileShown(() => this.settle(payData, ways)),
+      onDropped: () => (this.open = null),
+    })
+    const ask = () =>
+      injector.get('VumoMessageService').confirm({
+        content: castContent(discounts, payData.AMOUNT),
+        onSelect: (isOk) => {
+          if (isOk) this.settle(payData, ways)
+          if (isOk === false) void payment.drop().then((isGone) => isGone && ways.onDeclined?.())
+        },
+      })
+    this.open = { ask, drop: () => payment.drop(), isSamePatient: injector.get('Current').mark('patient') }
+    ask()
+  }
+
+  private settle({ hospitalID, C_REG_ID }: PayOrder, { onSettled }: Ways) {
+    this.open = null
+    const RECORD: RecordRef = { HOSPITAL_ID: hospitalID, REG_ID: C_REG_ID, handleNoPayFlag: '1' }
+    const memory = injector.get('CacheServiceBus').getMemoryCache()
+    memory.set(CACHE_CONSTANTS.MEMORY_CACHE.RISK_USER_OPERTER, true)
+    if (onSettled) onSettled(RECORD)
+    else injector.get('Router').go('appointment_result', { RECORD, ROUTE_STATE: this.ROUTE_STATE })
+  }
+}

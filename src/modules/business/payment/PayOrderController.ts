@@ -1,0 +1,410 @@
+import { Countdown } from '@/common/Countdown'
+import { isCode } from '@/common/flags'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { exact, type Amount } from '@/common/money'
+import { leaveScreen } from '@/common/navigation'
+import type { Code } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { leaveDropped, leaveUnpaid, showPaid } from './after_payment'
+import type { Payment } from './Payment'
+import { PaymentService } from './PaymentService'
+import type { Outcome } from './PaymentChannels'
+import {
+  type CardBalance,
+  type PayOffer,
+  type PayParams,
+  PayOrderService,
+  type TradeStatus,
+} from './PayOrderService'
+import { amountToPay, hasInsurance, isNothing, type PayOrder, type PayTypeEntry } from './pay_order'
+
+/** What a bill costs beside its items. */
+export interface ExtraCharge {
+  total?: Amount
+}
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    payOrder: {
+      payData: PayOrder
+      /** The booking's card is an electronic health card. */
+      isHealthCard?: boolean
+      addInfo?: ExtraCharge
+      /** The order that waits while its card is topped up. */
+      lastPayData?: PayOrder
+    }
+    card_recharge_confirm: {
+      rechargeInfo: {
+        HOSPITAL_NAME?: string
+        hospitalID: Code
+        rows: {
+          PATIENT_ID?: string
+          PATIENT_NAME?: string
+          TOTAL_AMOUNT?: Amount
+          ID_NO?: string
+          CARD_NO?: string
+        }[]
+        STRAIGHT: '1'
+      }
+      lastPayData?: PayOrder
+    }
+  }
+}
+
+const GRABS = ['waiting_for_payment_detail', 'rush_clinic_record_list_new']
+/** Orders that the pay types' own explanation is about; bookings have the hospital's. */
+const EXPLAINED = [
+  'clinicPaid',
+  'recharge_records',
+  'patient_card_records',
+  'medicineOrder',
+  'perpaid_record',
+]
+
+const wholeYuan = (amount: Amount) => exact(amount)?.round(0, 0)
+
+/** Fixes the moment until which a booking waits: the same screen may be built again later. */
+function withDeadline(order: PayOrder): PayOrder {
+  const seconds = parseInt(String(order.REMAIN_SECONDS), 10)
+  if (!order.flag || !isCode(order.APPOINT_SUCCESS_PAY, 1) || isNaN(seconds)) return order
+  const given = Number(new Date(order.PAY_DEADLINE ?? Infinity)) || Infinity
+  return { ...order, PAY_DEADLINE: Math.min(Date.now() + seconds * 1000, given) }
+}
+
+/** The one screen on which orders are paid. */
+export class PayOrderController extends Scope {
+  readonly opened: Partial<Opened['payOrder']>
+  readonly payment: Payment
+  readonly offer: LoadedRecord<PayOffer>
+  /** What the order's hospital asks for, once it has answered. */
+  params: PayParams | null = null
+  cardBalanceInfo: CardBalance | null = null
+  /** A pay type, or the patient's small change. */
+  chosen: PayTypeEntry | 'change' | null = null
+  showsAll = false
+  msgCode = { msgCode: '', mdMsgCode: '', password: '' }
+  cardPwd = ''
+  readonly codeWait = new Countdown()
+  readonly insuranceWait = new Countdown()
+  readonly timeLeft = new Countdown()
+  /** The first pay type has started by itself; its page, if it has one, stands in place of the choice. */
+  isSkipping = false
+  openUrl = ''
+  private leaveFrame = () => {}
+  private isToppingUp = false
+  private isLeaving = false
+  /** The server did not let the order go: the patient may. */
+  private isKept = false
+
+  constructor(
+    private readonly router: Router,
+    private readonly service: PayOrderService,
+    starter: PaymentService,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    this.opened = router.opened('payOrder')
+    const { payData, isHealthCard = false } = this.opened
+    if (payData) this.opened.payData = withDeadline(payData)
+    this.payment = starter.start(this.opened.payData ?? {}, {
+      onPaid: this.whileShown(() => this.showResult()),
+      onDropped: this.whileShown(() => leaveDropped(this.order)),
+    })
+    // Written by the page that takes the place of the choice.
+    Object.assign(globalThis, { payOrderResult: '' })
+    this.offer = new LoadedRecord((onReply, onError) => {
+      if (!payData) return
+      service.bindPayType(
+        this.order,
+        isHealthCard,
+        (reply) => {
+          onReply(reply)
+          if (reply.success && reply.data) this.take(reply.data)
+          if (!isCode(reply.resultCode, '00000300') || !this.$isShown) return
+          message.refused(reply)
+          router.back()
+        },
+        onError,
+      )
+    })
+
+    const ending = [this.payment.follow(), () => this.timeLeft.stop(), () => this.codeWait.stop()]
+    for (const end of [...ending, () => this.insuranceWait.stop()]) this.$onDestroy(end)
+    listeners.regist({ focus: 'payOrder', when: 'ENTER', direction: 'both', action: () => this.enter() })
+    listeners.regist({
+      focus: 'payOrder',
+      when: 'BEFORE_LEAVE',
+      action: ({ to, stopAction }) => {
+        this.timeLeft.stop()
+        // Its booking is made: the form must not make a second one.
+        if (to !== 'appoint_confirm' || this.payment.end || !this.opened.payData) return
+        stopAction()
+        void this.back()
+      },
+    })
+    listeners.regist({
+      focus: 'payOrder',
+      when: 'HARDWARE_BACK',
+      action: ({ stopAction }) => {
+        stopAction()
+        void this.back()
+      },
+    })
+  }
+
+  get order() {
+    return this.payment.order
+  }
+  get payTypes() {
+    const { payTypes = [] } = this.offer.data ?? {}
+    return this.showsAll ? payTypes : payTypes.slice(0, 2)
+  }
+  get isInsured() {
+    return hasInsurance(this.order)
+  }
+  /** What the patient is going to pay. */
+  get amount() {
+    return this.isInsured ? this.order.PATIENT_PAY_AMOUNT : amountToPay(this.order)
+  }
+  private get code(): Code {
+    return this.chosen === 'change' ? 20 : (this.chosen?.ITEM_VALUE ?? '')
+  }
+  get isShowSmallPay() {
+    const change = wholeYuan(this.offer.data?.changePay)
+    return !isCode(this.order.isShow, 1) && !!change?.gte(wholeYuan(this.order.AMOUNT) ?? Infinity)
+  }
+  get NoClick() {
+    return isCode(this.code, 3) && isCode(this.cardBalanceInfo?.IS_ABLE_PAY, 2)
+  }
+  get isShowRecharge() {
+    return isCode(this.code, 3) && isCode(this.cardBalanceInfo?.SHOW_REST, 1)
+  }
+  get showPwd() {
+    return isCode(this.code, 3) && isCode(this.params?.APPOINT_NEED_PASSWORD, 1)
+  }
+  /** This way to pay takes a code sent by SMS. */
+  get needsCode() {
+    const { prefee, VerifyMsgForFree } = this.params ?? {}
+    return (
+      (isCode(prefee, 1) && isCode(this.code, 3)) || (isCode(VerifyMsgForFree, 1) && isCode(this.code, 6))
+    )
+  }
+  get explanation() {
+    const isOffers = EXPLAINED.includes(this.order.ROUTER ?? '')
+    return isOffers ? this.offer.data?.explanation : this.params?.registExplain
+  }
+
+  private enter() {
+    const { order, payment } = this
+    if (!this.opened.payData || payment.end) return
+    const { PAY_DEADLINE, APPOINT_SUCCESS_PAY } = order
+    if (order.flag && isCode(APPOINT_SUCCESS_PAY, 1) && PAY_DEADLINE)
+      this.timeLeft.start((Number(PAY_DEADLINE) - Date.now()) / 1000, () => void this.expire())
+    if (payment.wasBegun && !payment.isBusy) void payment.check()
+    if (this.isToppingUp) this.offer.load()
+    this.isToppingUp = false
+  }
+
+  private take(offer: PayOffer) {
+    const { payTypes, skipsChoice } = offer
+    const [first] = payTypes
+    this.payment.payTypes = payTypes
+    const isFixed = isCode(this.order.isShow, 1)
+    this.showsAll = isFixed || payTypes.length <= 2
+    const mayChoose = first && !this.isShowSmallPay && !isCode(first.ITEM_VALUE, 3)
+    this.chosen = (isFixed || mayChoose ? first : null) ?? null
+    void this.loadParams()
+    if (payTypes.some(({ ITEM_VALUE }) => isCode(ITEM_VALUE, 3))) void this.loadBalance()
+    // Nobody is charged unasked, and what needs a code or a password cannot start by itself.
+    if (skipsChoice && first && !this.isInsured && !isCode(first.ITEM_VALUE, 3, 6, 25)) void this.skip(first)
+  }
+
+  private async loadParams() {
+    this.params = await this.service.loadParams(this.order)
+    this.payment.params = this.params ?? {}
+    return this.params
+  }
+
+  private async loadBalance() {
+    const { IS_OPEN_BALANCE, PREFERENTIAL_LIST, USER_PAY_AMOUNT, AMOUNT } = this.order
+    const isReduced = IS_OPEN_BALANCE === 'success' || !!PREFERENTIAL_LIST?.length
+    this.cardBalanceInfo = await this.service.getCardBalance(this.order, isReduced ? USER_PAY_AMOUNT : AMOUNT)
+  }
+
+  /** Starts the first pay type; whatever comes of it but a payment, the choice is there afterwards. */
+  private async skip({ ITEM_VALUE }: PayTypeEntry) {
+    let wasLeft = false
+    const frame = (address: string, delay: number) =>
+      new Promise<Outcome>((resolve) => {
+        this.openUrl = address
+        this.leaveFrame = async () => {
+          this.leaveFrame = () => {}
+          wasLeft = true
+          const isPaid = (globalThis as { payOrderResult?: unknown }).payOrderResult === 'paySuccess'
+          if (!isPaid) {
+            this.message.loading({ duration: delay })
+            await new Promise((pass) => setTimeout(pass, delay))
+          }
+          this.openUrl = ''
+          resolve(isPaid ? 'paid' : 'asked')
+        }
+      })
+    this.isSkipping = true
+    await this.payment.paySubmit(ITEM_VALUE, { frame })
+    this.isSkipping = false
+    if (wasLeft) await this.back()
+  }
+
+  choose(type: PayTypeEntry | 'change') {
+    this.chosen = type === 'change' && this.chosen === 'change' ? null : type
+  }
+
+  async getCode() {
+    const { codeWait, service, order, code } = this
+    if (codeWait.isLocked) return
+    codeWait.lock()
+    const reply = await service.getValiteCode(order, code, this.params ?? {})
+    codeWait.release()
+    if (reply && !this.$destroyed) codeWait.startForCode(reply)
+  }
+
+  async getInsuranceCode() {
+    const { insuranceWait, service, order } = this
+    if (insuranceWait.isLocked) return
+    insuranceWait.lock()
+    const isSent = await service.getMdValiteCode(order)
+    insuranceWait.release()
+    if (isSent && !this.$destroyed) insuranceWait.startForCode()
+  }
+
+  showExtraCharge() {
+    this.message.dialog({
+      title: this.i18n.get('patient_card_recharge.messageTitle', '加收费用'),
+      template: 'modules/business/payment/views/extra_charge_popup',
+      scope: this,
+      buttons: [],
+      tapBgToClose: true,
+    })
+  }
+
+  /** Tops up the card that is to pay; the order waits. */
+  recharge() {
+    const { HOSPITAL_NAME, PATIENT_ID, PATIENT_NAME, REST_AMOUNT, ID_NO, CARD_NO } =
+      this.cardBalanceInfo ?? {}
+    const row = { PATIENT_ID, PATIENT_NAME, TOTAL_AMOUNT: REST_AMOUNT, ID_NO, CARD_NO }
+    const hospitalID = this.service.getHospitalId(this.order)
+    const isGone = this.router.go('card_recharge_confirm', {
+      rechargeInfo: { HOSPITAL_NAME, hospitalID, rows: [row], STRAIGHT: '1' },
+      lastPayData: this.order,
+    })
+    this.isToppingUp = isGone
+  }
+
+  submit() {
+    const { prompt = '' } = this.offer.data ?? {}
+    if (this.NoClick || this.payment.isBusy) return
+    if (!prompt || this.isInsured) return void this.pay()
+    this.message.confirm({ content: prompt, onSelect: (isOk) => isOk && void this.pay() })
+  }
+
+  private async pay(): Promise<unknown> {
+    const { code, payment, msgCode } = this
+    if (this.isInsured) {
+      const { mdMsgCode, password } = msgCode
+      if (!mdMsgCode) return this.warn('checkMsgCode', '验证码不能为空！')
+      if (!password) return this.warn('checkPassword', '医保交易密码不能为空！')
+      if (code === '' && !isNothing(this.amount)) return this.warn('checkRadio', '请选择支付方式！')
+      if (isCode(code, 3))
+        return this.warn('checkPayType', '医保支付中暂不支持预交金支付，请选择其他支付方式！')
+      return payment.payInsured(code, mdMsgCode, password)
+    }
+    if (code === '') return this.warn('checkRadio', '请选择支付方式！')
+    // What these take only the order's hospital can say.
+    if (isCode(code, 3, 6) && !this.params && !(await this.loadParams())) return
+    if (this.needsCode && !msgCode.msgCode) return this.warn('checkMsgCode', '验证码不能为空！')
+    return payment.paySubmit(code, { msgCode: msgCode.msgCode, cardPwd: this.cardPwd })
+  }
+
+  showResult() {
+    showPaid(this.order, this.opened.lastPayData)
+  }
+
+  /** The time to pay is over. */
+  private async expire() {
+    const { payment, order } = this
+    await payment.rest
+    const status = await payment.check()
+    if (payment.end || !this.$isShown) return
+    this.warn('timeOver', '已超过支付时限')
+    const staysOpen = isCode(order.flag, 4) || GRABS.includes(order.ROUTER ?? '')
+    if (status !== 'unpaid' || staysOpen || !(await payment.drop())) leaveUnpaid(order)
+  }
+
+  async back() {
+    const { payment } = this
+    if (!this.opened.payData) return leaveScreen()
+    if (payment.end) return leaveUnpaid(this.order)
+    if (this.openUrl) return this.leaveFrame()
+    if (this.isLeaving) return
+    this.isLeaving = true
+    const status = await payment.check()
+    this.isLeaving = false
+    if (!payment.end && this.$isShown) this.askToLeave(status)
+  }
+
+  private askToLeave(status: TradeStatus) {
+    const { order, i18n } = this
+    const { ROUTER = '', APPOINT_SUCCESS_PAY } = order
+    const isUnclear = status === 'open'
+    if (isUnclear || this.isKept || GRABS.includes(ROUTER))
+      return this.message.confirm({
+        title: i18n.get('payOrder.leaveTitle', '确认要离开？'),
+        content: isUnclear
+          ? i18n.get('payOrder.leaveUnclear', '支付结果正在确认中，稍后可在就诊记录中查看。请勿重复支付。')
+          : i18n.get('payOrder.goBack', '超过支付时效后订单将被取消，请尽快完成支付。'),
+        okText: i18n.get('commonText.query', '确认离开'),
+        cancelText: isUnclear
+          ? i18n.get('payOrder.wait', '继续等待')
+          : i18n.get('commonText.going', '继续支付'),
+        onSelect: (isOk) => isOk && leaveUnpaid(order),
+      })
+    if (ROUTER === 'appointment_regist_detil' || isCode(APPOINT_SUCCESS_PAY, 1)) return leaveUnpaid(order)
+    this.message.confirm({
+      content: i18n.get('payOrder.goBackConfirm', '支付订单已创建，是否取消本次交易？'),
+      okText: i18n.get('commonText.yes', '是'),
+      cancelText: i18n.get('commonText.no', '否'),
+      onSelect: (isOk) => isOk && void this.abandon(),
+    })
+  }
+
+  private async abandon() {
+    this.isKept = !(await this.payment.drop())
+  }
+
+  private warn(key: string, text: string) {
+    this.message.broadcast({ content: this.i18n.get(`payOrder.${key}`, text) })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.payOrder.controller')
+  .type('controller')
+  .name('PayOrderController')
+  .params([
+    'Router',
+    'PayOrderService',
+    'PaymentService',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoListenerRegister',
+  ])
+  .action((...services) => new PayOrderController(...services))
+  .build()

@@ -1,0 +1,267 @@
+import { isYes } from '@/app/HttpServiceBus'
+import { isCode } from '@/common/flags'
+import type { Code } from '@/common/records'
+import { whenShownAgain } from '@/common/shown_again'
+import { handleError } from '@/screen_framework/exception'
+import { Live } from '@/screen_framework/scope'
+import type { Attempt, Outcome } from './PaymentChannels'
+import type { PaymentService } from './PaymentService'
+import type { PayParams, TradeStatus } from './PayOrderService'
+import { amountToPay, hasInsurance, isNothing, type PayOrder, type PayTypeEntry } from './pay_order'
+
+/** Who comes back from an app that takes money: so long it has to say how that went. */
+const GRACE = 2000
+
+export interface Ends {
+  /** The money has come, whenever and however: runs once. */
+  onPaid: () => void
+  /** The order is gone: given up, or refused for good. */
+  onDropped?: () => void
+}
+
+/** What belongs to one try: what the patient typed, and where a page may be shown instead of a screen of its own. */
+type Extras = Partial<Pick<Attempt, 'msgCode' | 'cardPwd' | 'frame'>>
+
+/**
+ * One order being paid. Whatever taps, line and other apps do, it is paid once: one thing happens at a time, and after a
+ * payment was begun the server has to say that no money came before the next one may begin or the order may go.
+ */
+export class Payment extends Live {
+  payTypes: PayTypeEntry[] = []
+  /** What the order's hospital asks for. */
+  params: PayParams = {}
+  isBusy = false
+  /** Another app has the patient; `check` ends the waiting for it. */
+  isOutside = false
+  /** A payment was begun, and nobody can say yet what became of it. */
+  isUnclear = false
+  end: 'paid' | 'dropped' | null = null
+  private comeBack = () => {}
+  private work: Promise<void> = Promise.resolve()
+
+  constructor(
+    private readonly needs: PaymentService,
+    readonly order: PayOrder,
+    private readonly ends: Ends,
+  ) {
+    super()
+  }
+
+  paySubmit(payType: Code, extras?: Extras) {
+    const amount = amountToPay(this.order)
+    const isFree = isNothing(amount)
+    return this.begin(isFree ? null : payType, async () => {
+      const { channels, inHouse, service } = this.needs
+      const attempt = this.attempt(payType, this.order.TRADE_NO, amount, extras)
+      if (isFree) return this.conclude(attempt, await inHouse.registNoAmountPay(attempt))
+      if (!isCode(payType, 3, 6)) service.announce(this.order)
+      await this.conclude(attempt, await channels.paymentSubmit(attempt))
+    })
+  }
+
+  /** Has the medical insurance settle a bill; what it leaves to the patient is paid with the pay type. */
+  payInsured(payType: Code, code: string, password: string) {
+    const { order } = this
+    const share = order.PATIENT_PAY_AMOUNT
+    const isFree = isNothing(share)
+    return this.begin(isFree ? null : payType, async () => {
+      const { channels, i18n, service } = this.needs
+      if (isFree) {
+        const attempt = this.attempt(payType, order.TRADE_NO, '0')
+        attempt.begin()
+        const reply = await service.mdNoPatientPay(order, code, password)
+        if (reply && !isYes(reply)) return
+        if (reply) this.tell(i18n.get('payOrder.mdPatientPayTip', '您的医保结算请求已发送，请耐心等候！'))
+        return this.conclude(attempt, reply ? 'paid' : 'asked')
+      }
+      const reply = await service.subPayorder(order, code, password)
+      if (!isYes(reply)) return
+      if (!reply.OUT_TRADE_NO) return this.tell(reply.message)
+      const attempt = this.attempt(payType, reply.OUT_TRADE_NO, String(share))
+      attempt.details.length = 7
+      await this.conclude(attempt, await channels.paymentSubmit(attempt))
+    })
+  }
+
+  /** Ends with what is under way, however long another app takes. */
+  get rest() {
+    return this.work
+  }
+
+  /** Finds out what became of the payments that were begun; waits for one that is on its way. */
+  async check(): Promise<TradeStatus> {
+    this.comeBack()
+    if (this.isBusy) await this.work
+    else await this.alone(async () => void (await this.checkResult()))
+    return this.end === 'paid' ? 'paid' : this.isUnclear ? 'open' : 'unpaid'
+  }
+
+  /** Gives the order up unless it is paid after all; false when it still stands. */
+  async drop() {
+    await this.alone(async () => {
+      if ((await this.checkResult()) === 'unpaid') await this.dropOrder()
+    })
+    return !!this.end
+  }
+
+  /** Asks by itself whenever the patient returns from another app, until the returned function is called. */
+  follow() {
+    return whenShownAgain(() => {
+      if (this.isOutside) setTimeout(() => this.comeBack(), GRACE)
+      else if (this.wasBegun && !this.isBusy) void this.check()
+    })
+  }
+
+  /** Why a pay type cannot be used where the patient is. */
+  whyNot(payType: Code) {
+    return this.needs.channels.whyNot(payType)
+  }
+
+  get wasBegun() {
+    return this.begun.length > 0
+  }
+  private get begun() {
+    return this.needs.ledger.begunFor(this.order.TRADE_NO)
+  }
+
+  /** From the tap on nothing else happens to the order until the work is done. */
+  private alone(work: () => Promise<void>) {
+    if (this.isBusy || this.end) return
+    this.isBusy = true
+    this.work = work()
+      .catch((error) => {
+        handleError(error)
+        this.tell()
+      })
+      .finally(() => (this.isBusy = this.isOutside = false))
+    return this.work
+  }
+
+  /** Pays only by a way that there is here, and only when no earlier payment has come or may still come. */
+  private begin(payType: Code | null, pay: () => Promise<void>) {
+    return this.alone(async () => {
+      const reason = payType !== null && this.whyNot(payType)
+      if (reason) return this.tell(reason)
+      if ((await this.checkResult()) === 'unpaid') await pay()
+    })
+  }
+
+  private attempt(payType: Code, tradeNo = '', amount: string, extras: Extras = {}): Attempt {
+    const { order, payTypes, params, needs } = this
+    const { user, serviceType, userSource } = needs.current
+    const hospitalID = needs.service.getHospitalId(order)
+    const begin = () => needs.ledger.begin(order.TRADE_NO, { tradeNo, payType })
+    /** Whoever is shown it tells once how it ended. */
+    const show = (open: (onLeft: (outcome: Outcome) => void) => boolean) => {
+      begin()
+      return new Promise<Outcome>((resolve) => open(resolve) || resolve('failed'))
+    }
+    const { frame } = extras
+    return {
+      order,
+      payTypes,
+      params,
+      payType,
+      tradeNo,
+      amount,
+      details: [
+        tradeNo,
+        order.MARK_DESC,
+        order.MARK_DETAIL,
+        amount,
+        payType,
+        hospitalID,
+        user.USER_ID,
+        serviceType,
+        userSource,
+      ],
+      msgCode: extras.msgCode ?? '',
+      cardPwd: extras.cardPwd,
+      begin,
+      outside: (report) => {
+        begin()
+        return this.outside(tradeNo, report)
+      },
+      showPage: (url, delayTime) =>
+        show((onLeft) => needs.router.go('webPay', { url, payType, delayTime, onLeft })),
+      showPartnerBank: (CARD_INFO) =>
+        show((onLeft) =>
+          needs.router.go('payConfirm', {
+            AMOUNT: amount,
+            HOSPITAL_ID: hospitalID,
+            TRADE_NO: tradeNo,
+            CARD_INFO,
+            onLeft,
+          }),
+        ),
+      frame:
+        frame &&
+        ((...page) => {
+          begin()
+          return frame(...page)
+        }),
+    }
+  }
+
+  private async outside(tradeNo: string, answer: Promise<boolean>): Promise<Outcome> {
+    this.isOutside = true
+    // One that breaks says nothing of the money.
+    const report = answer.catch((error) => {
+      handleError(error)
+      return false
+    })
+    const isBack = new Promise<null>((resolve) => (this.comeBack = () => resolve(null)))
+    const isPaid = await Promise.race([report, isBack])
+    this.isOutside = false
+    // Its word still counts when it comes late.
+    if (isPaid === null) void report.then((isPaid) => (isPaid ? this.succeed(tradeNo) : undefined))
+    return isPaid ? 'paid' : 'asked'
+  }
+
+  private async conclude({ tradeNo, frame }: Attempt, outcome: Outcome) {
+    const { i18n } = this.needs
+    if (outcome === 'paid') await this.succeed(tradeNo)
+    // Who leaves the page that came by itself is asked what to do next.
+    if (outcome === 'asked' && (await this.checkResult()) === 'unpaid' && !frame)
+      this.tell(i18n.get('payOrder.unpaid', '订单尚未支付，您可以继续支付'))
+    if (outcome === 'refused' && (await this.checkResult()) === 'unpaid') await this.dropOrder()
+  }
+
+  /** What the server says of every payment begun so far; one that has come ends the matter. */
+  private async checkResult(): Promise<TradeStatus> {
+    let result: TradeStatus = 'unpaid'
+    for (const trade of this.begun) {
+      const status = await this.needs.service.tradeStatus(this.order, trade)
+      if (status === 'paid') await this.succeed(trade.tradeNo)
+      if (status === 'paid') return 'paid'
+      if (status === 'open') result = 'open'
+    }
+    this.isUnclear = result === 'open'
+    return result
+  }
+
+  private async succeed(tradeNo: string) {
+    if (this.end) return
+    this.end = 'paid'
+    this.isUnclear = false
+    const { order, needs } = this
+    const isShare = !order.flag && hasInsurance(order) && tradeNo !== order.TRADE_NO
+    if (isShare) await needs.service.updateStatus(order, tradeNo)
+    needs.ledger.end(order.TRADE_NO)
+    this.ends.onPaid()
+  }
+
+  private async dropOrder() {
+    const { order, needs } = this
+    const { service, ledger } = needs
+    const reply = await (order.flag ? service.cancelPayOrder(order) : service.cleanOrderNo(order))
+    if (!reply || (order.flag && !isYes(reply))) return
+    this.end = 'dropped'
+    ledger.end(order.TRADE_NO)
+    this.ends.onDropped?.()
+  }
+
+  private tell(content?: string) {
+    this.needs.message.broadcast({ content })
+  }
+}

@@ -1,0 +1,99 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { isCode } from '@/common/flags'
+import { leaveScreen } from '@/common/navigation'
+import type { Code } from '@/common/records'
+import { injector } from '@/screen_framework/injector'
+import type { PayOrder } from './pay_order'
+
+/** A booked record by its numbers. */
+export interface RecordRef {
+  HOSPITAL_ID?: Code
+  REG_ID?: string
+  /** "1": nothing was left to pay, so the server still has to settle it. */
+  handleNoPayFlag?: Code
+}
+
+declare module '@/screen_framework/states' {
+  // What the screens after a payment are told.
+  interface Opened {
+    appointment_result: { RECORD?: RecordRef; ROUTE_STATE?: string }
+    appointment_regist_detil: { RECORD?: RecordRef; ROUTE_STATE?: string }
+    vip_appoint_detail: { VIP_APPOINT_INFO?: PayOrder }
+    purchase_medince: { REG_ID?: string }
+    video_interrogation: { REG_ID?: string }
+    perpaid_record: { fromPayOrder?: boolean }
+    patient_card_records: {
+      /** 1: those of the regional health card, whose top-up has just been paid. */
+      isHealthCard?: Code
+      healthCardPayOrder?: Code
+      /** The order that the card was topped up for. */
+      lastPayData?: PayOrder
+    }
+    /** 2: the online clinic. */
+    doctor_info: { activeTab?: number }
+  }
+}
+
+const GRABS = ['rush_clinic_record_list_new', 'waiting_for_payment_detail']
+
+const router = () => injector.get('Router')
+const recordOf = ({ hospitalID, REG_ID, C_REG_ID }: PayOrder) => ({
+  HOSPITAL_ID: hospitalID,
+  REG_ID: REG_ID ?? C_REG_ID,
+})
+
+function back(views: number) {
+  if (router().behind) router().back(views)
+  else leaveScreen()
+}
+
+/** Opens what was paid for, as the server has it now. */
+export function showPaid(order: PayOrder, lastPayData?: PayOrder) {
+  const { flag, ROUTER = '', C_REG_ID } = order
+  switch (ROUTER) {
+    case 'perpaid_record':
+      return router().go('perpaid_record', { fromPayOrder: true })
+    case 'healthCardPay':
+      return router().go('patient_card_records', { isHealthCard: 1, healthCardPayOrder: 1 })
+    case 'patient_card_records':
+      return router().go('patient_card_records', { lastPayData })
+    case 'rush_clinic_record_list_new':
+    case 'waiting_for_payment_detail':
+      return router().go('rush_clinic_detail')
+    case 'purchase_medince':
+    case 'video_interrogation':
+      return router().go(ROUTER, { REG_ID: C_REG_ID })
+    case 'vip_confirm_appoint':
+      return router().go('vip_appoint_detail', { VIP_APPOINT_INFO: order })
+  }
+  if (!flag) return router().goTo(ROUTER)
+  injector.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.RISK_USER_OPERTER, true)
+  return router().go('appointment_result', { RECORD: recordOf(order), ROUTE_STATE: 'payOrder' })
+}
+
+/** Goes where the order came from, which still waits to be paid. */
+export function leaveUnpaid(order: PayOrder) {
+  const { flag, APPOINT_SUCCESS_PAY } = order
+  // Nobody gets back to the form of a booking that is made.
+  const isNew = flag && !isCode(APPOINT_SUCCESS_PAY, 1)
+  if (!showRecord(order)) back(isNew ? 2 : 1)
+}
+
+/** Goes where a new order can be made, or to what is left of a booking. */
+export function leaveDropped(order: PayOrder) {
+  const { flag, ROUTER } = order
+  if (showRecord(order)) return
+  if (ROUTER === 'vip_confirm_appoint') return void router().go(ROUTER)
+  if (ROUTER === 'purchase_medince' || ROUTER === 'video_interrogation')
+    return void router().go('doctor_info', { activeTab: 2 })
+  back(flag ? 2 : 1)
+}
+
+function showRecord(order: PayOrder) {
+  const { ROUTER = '' } = order
+  // The record's own screen lies right behind.
+  if (ROUTER === 'appointment_regist_detil') return router().go(ROUTER)
+  if (ROUTER === 'appointment_result')
+    return router().go('appointment_regist_detil', { RECORD: recordOf(order) })
+  return GRABS.includes(ROUTER) && router().goTo(ROUTER)
+}

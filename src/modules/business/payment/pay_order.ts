@@ -1,0 +1,124 @@
+import { isCode } from '@/common/flags'
+import { exact, type Amount } from '@/common/money'
+import type { Code } from '@/common/records'
+
+/** A part of the price that somebody else bears. */
+export interface Discount {
+  preferentialName?: string
+  preferentialFee?: Amount
+}
+
+/** What is to be paid, and where the patient goes afterwards: the record that `payOrder` is opened with. Amounts in yuan. */
+export interface PayOrder {
+  TRADE_NO?: string
+  /** What is due. */
+  AMOUNT?: Amount
+  /** What the patient pays after balance and discounts. */
+  USER_PAY_AMOUNT?: Amount
+  /** "success": balance and discounts apply. */
+  IS_OPEN_BALANCE?: string
+  PREFERENTIAL_LIST?: Discount[] | null
+  /** "挂号费", and the details of it. */
+  MARK_DESC?: string
+  MARK_DETAIL?: string
+  /** Absent: paid at the current hospital. */
+  hospitalID?: Code
+  /** The state to go to after paying or giving up. */
+  ROUTER?: string
+  /**
+   * Of a booking: 1 registration for today, 2 an appointment turned into one, 3 appointment, 4 registration paid later.
+   * Absent for bills, deposits, top-ups, medicine and consultations.
+   */
+  flag?: Code
+  CARD_NO?: string
+  CARD_TYPE?: Code
+  PATIENT_ID?: string
+  C_REG_ID?: string
+  REG_ID?: string
+  /** The booked slot and its time. */
+  HID?: string
+  CLINIC_DURATION?: string
+  /** 1: the booking stands and waits for its payment. */
+  APPOINT_SUCCESS_PAY?: Code
+  REMAIN_SECONDS?: Code
+  /** The moment from which it can no longer be paid. */
+  PAY_DEADLINE?: Date | number
+  /** "1": the free-registration benefit pays. */
+  isShow?: Code
+  /** "1" prepayment of a slot to be grabbed, 9 VIP service fee. */
+  PRE_PAY_MARK?: Code
+  IS_VIP_APPOINT?: Code
+  IS_RUSH_RECORD?: unknown
+  /** A top-up of a card, which the card itself cannot pay. */
+  PATIENT_RECHARGE?: boolean
+  /** The platform's own id, of a health card's top-up. */
+  VUMO_HOSPITAL?: number
+  /** 1: an online clinic's registration, which has pay types of its own. */
+  FEE_TYPE?: Code
+  /** Of a medicine order. */
+  MASTER_ID?: string
+  // Of an outpatient bill.
+  PRESC_ATTR?: string
+  ITEM_CLASS?: string
+  SERIAL_NO?: string
+  DETAILS?: unknown
+  TOTAL?: Amount
+  /** The patient's own share once the insurance has settled; empty without insurance, 0 when it pays all. */
+  PATIENT_PAY_AMOUNT?: Amount
+}
+
+/** A way to pay that the server offers. */
+export interface PayTypeEntry {
+  /** The pay type's code. */
+  ITEM_VALUE: string
+  ITEM_NAME: string
+  /** Which platform's health card it is. */
+  HEALTH_CARD_PLATFORM_ID?: string
+  IMAGE: PayIcon
+}
+
+const icons = {
+  alipay: [0, 24, 28, 36, 38, 39, 40, 49, 52],
+  unionPay: [1, 8, 21, 30, 31],
+  wechat: [2, 15, 26, 32, 34, 7, 48, 19, 27, 33, 35, 45],
+  card: [3],
+  terminal: [4, 12],
+  bank: [5, 10, 11, 50, 51, 53, 54],
+  free: [6],
+  partnerBank: [16],
+  credit: [22],
+  healthCard: [25],
+} satisfies Record<string, number[]>
+export type PayIcon = keyof typeof icons
+
+/** What stands before a pay type's name; "0": the app never offers it. */
+export const payImage = (code?: Code): PayIcon | '0' =>
+  (Object.keys(icons) as PayIcon[]).find((name) => isCode(code, ...icons[name])) ?? '0'
+
+/** Bookings 0, bills 1, deposits 2, card top-ups 3, medicine 4. */
+export function getBusinessType({ flag, ROUTER }: PayOrder) {
+  if (flag) return 0
+  if (ROUTER === 'perpaid_record') return 2
+  if (ROUTER === 'recharge_records' || ROUTER === 'patient_card_records') return 3
+  return ROUTER === 'medicineOrder' ? 4 : 1
+}
+
+export const getPlatformId = (payTypes: PayTypeEntry[], code: Code) =>
+  payTypes.filter((type) => isCode(type.ITEM_VALUE, code) && type.HEALTH_CARD_PLATFORM_ID).pop()
+    ?.HEALTH_CARD_PLATFORM_ID
+
+/** Top-ups name the platform of the card that pays. */
+export function convertPayType(order: PayOrder, payTypes: PayTypeEntry[], code: Code) {
+  const platform = getBusinessType(order) === 3 && getPlatformId(payTypes, code)
+  return platform ? `${code}-${platform}` : String(code)
+}
+
+/** What the patient is charged, with all places that the server gave. */
+export const amountToPay = ({ AMOUNT, USER_PAY_AMOUNT, IS_OPEN_BALANCE }: PayOrder) =>
+  String((IS_OPEN_BALANCE === 'success' ? USER_PAY_AMOUNT : null) ?? AMOUNT ?? '')
+
+/** There is a share to pay beside the insurance, or 0 when it pays all. */
+export const hasInsurance = ({ PATIENT_PAY_AMOUNT }: PayOrder) =>
+  !['', 'null'].includes(String(PATIENT_PAY_AMOUNT ?? ''))
+
+export const isNothing = (amount: Amount) => amount === '' || !!exact(amount)?.eq(0)

@@ -1,0 +1,325 @@
+import { accounts } from '@demo/world/accounts'
+import { openOrder, orderOf, payOrder, type Order } from '@demo/world/orders'
+import { setFault } from '@demo/core/operations'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { startTestApp } from '@/app/testing'
+import type { Code } from '@/common/records'
+import type { OnDone, OnFail } from '@/screen_framework/plugins'
+import type { PayOrder } from './pay_order'
+
+let app: ReturnType<typeof startTestApp>
+/** The operations that were asked for, each with its parameters. */
+let asked: [op: string, params: URLSearchParams][]
+const count = (op: string) => asked.filter(([name]) => name === op).length
+const toast = () => app.get('Overlays').toast?.content
+
+/** Operations whose replies get lost: the server has done what they ask for. */
+const lost = new Set<string>()
+
+async function start() {
+  app = startTestApp({ stored: { hospitalInfo: { id: '2101' } } })
+  const send = globalThis.fetch
+  asked = []
+  globalThis.fetch = async (input, init) => {
+    const params = new URLSearchParams(String(init?.body ?? '') || String(input).split('?')[1])
+    const op = (params.get('op') ?? '') + (params.get('TRANS_CODE') ?? '')
+    asked.push([op, params])
+    const reply = await send(input, init)
+    if (lost.has(op)) throw new TypeError('lost')
+    return reply
+  }
+  await app.pass()
+  const memory = app.get('CacheServiceBus').getMemoryCache()
+  memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD, { ...accounts.value[0].record })
+  memory.set(CACHE_CONSTANTS.MEMORY_CACHE.IS_LOGIN, true)
+  memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, { ...accounts.value[0].patients[0] })
+}
+
+const ended = { paid: vi.fn(), dropped: vi.fn() }
+
+/** An order at the hospital and its payment in the app. */
+function open(order: PayOrder = {}, existing?: Order) {
+  const at =
+    existing ??
+    openOrder({
+      HOSPITAL_ID: '2101',
+      USER_ID: accounts.value[0].record.USER_ID,
+      amount: 50,
+      title: '挂号费',
+      detail: '',
+    })
+  const payment = app
+    .get('PaymentService')
+    .start(
+      { TRADE_NO: at.TRADE_NO, AMOUNT: '50.00', flag: 3, hospitalID: '2101', ...order },
+      { onPaid: ended.paid, onDropped: ended.dropped },
+    )
+  return { at, payment, pay: (code: Code) => payment.paySubmit(code) }
+}
+
+/** The phone's own payment app: it gets the money and reports when told to. */
+function phoneApp(platform = 'Android') {
+  const calls: { order: unknown[]; onDone: OnDone; onFail: OnFail }[] = []
+  vi.stubGlobal('device', { platform })
+  vi.stubGlobal('vumoPay', {
+    payForAndroid: (_: string, onDone: OnDone, onFail: OnFail, order: unknown[]) =>
+      calls.push({ order, onDone, onFail }),
+  })
+  return calls
+}
+
+beforeEach(start)
+afterEach(() => {
+  lost.clear()
+  vi.unstubAllGlobals()
+  vi.clearAllMocks()
+})
+
+describe('one intention is one payment', () => {
+  it('however often it is tapped', async () => {
+    const { pay, payment } = open()
+    void pay(3)
+    void pay(3)
+    void payment.drop()
+    await app.pass()
+    void pay(3)
+    await app.pass()
+    expect([count('AppointPrepaiedPayActionC'), count('cancelPayOrder')]).toEqual([1, 0])
+    expect(ended.paid).toHaveBeenCalledOnce()
+  })
+
+  it('also when the answer to it gets lost', async () => {
+    lost.add('AppointPrepaiedPayActionC').add('payHandle05')
+    const { pay, payment } = open()
+    void pay(3)
+    await app.pass(1000)
+    expect(payment).toMatchObject({ isUnclear: true, isBusy: false, end: null })
+    // Neither another try nor giving up before the server says what became of the first one.
+    void pay(49)
+    await app.pass(1000)
+    void payment.drop()
+    await app.pass(1000)
+    expect([count('AppointPrepaiedPayActionC'), count('payHandle01'), count('cancelPayOrder')]).toEqual([
+      1, 0, 0,
+    ])
+    expect(ended.paid).not.toHaveBeenCalled()
+
+    lost.clear()
+    void payment.drop()
+    await app.pass()
+    expect(ended.paid).toHaveBeenCalledOnce()
+    expect([count('cancelPayOrder'), payment.end]).toEqual([0, 'paid'])
+  })
+
+  it('also when the phone ended the app meanwhile', async () => {
+    phoneApp()
+    const first = open()
+    void first.pay(32)
+    await app.pass()
+    payOrder(first.at)
+    const again = open({}, first.at)
+    await again.payment.check()
+    expect(again.payment.end).toBe('paid')
+
+    // The device remembers it, not the app.
+    const second = open()
+    void second.pay(32)
+    await app.pass()
+    const { PAYMENTS_BEGUN } = CACHE_CONSTANTS.STORAGE_CACHE
+    const stored = app.get('CacheServiceBus').getStorageCache().get<object>(PAYMENTS_BEGUN)
+    expect(Object.keys(stored ?? {})).toEqual([second.at.TRADE_NO])
+  })
+
+  it('when another app takes the money and says nothing', async () => {
+    const calls = phoneApp()
+    const { at, pay, payment } = open()
+    void pay(32)
+    const stop = payment.follow()
+    await app.pass(60_000)
+    expect(payment).toMatchObject({ isOutside: true, isBusy: true })
+    payOrder(at)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await app.pass(3000)
+    stop()
+    // At last it does.
+    calls[0].onDone('0')
+    await app.pass()
+    expect(ended.paid).toHaveBeenCalledOnce()
+  })
+
+  it('when another app says late that it has the money', async () => {
+    const calls = phoneApp()
+    const { pay, payment } = open()
+    void pay(32)
+    await app.pass()
+    await payment.check()
+    expect(payment).toMatchObject({ end: null, isBusy: false })
+    calls[0].onDone('0')
+    await app.pass()
+    expect(ended.paid).toHaveBeenCalledOnce()
+  })
+})
+
+it('an order is paid at the hospital that was current when its payment opened', async () => {
+  const { pay } = open({ hospitalID: undefined })
+  app.get('CacheServiceBus').getStorageCache().apply('hospitalInfo', 'id', '2203')
+  void pay(20)
+  await app.pass()
+  expect(asked.find(([op]) => op === 'changePay01')?.[1].get('hospitalID')).toBe('2101')
+})
+
+describe('a refusal', () => {
+  it('by the prepaid card ends the booking, but for want of money', async () => {
+    setFault('AppointPrepaiedPayActionC', 'refuse')
+    const refused = open()
+    void refused.pay(3)
+    await app.pass()
+    expect([refused.at.status, refused.payment.end]).toEqual(['cancelled', 'dropped'])
+    expect(ended.dropped).toHaveBeenCalledOnce()
+
+    setFault('AppointPrepaiedPayActionC', null)
+    const dear = open()
+    dear.at.amount = 5000
+    void dear.pay(3)
+    await app.pass()
+    expect([dear.at.status, dear.payment.end]).toEqual(['open', null])
+    expect(toast()).toContain('余额不足')
+  })
+
+  it('does not end what was paid by another way', async () => {
+    phoneApp()
+    const { at, pay, payment } = open()
+    void pay(32)
+    await app.pass()
+    await payment.check()
+    // The money comes between the question and the next try, which the hospital refuses for that reason.
+    setFault('AppointPrepaiedPayActionC', 'refuse')
+    const send = globalThis.fetch
+    globalThis.fetch = (input, init) => {
+      if (String(init?.body).includes('AppointPrepaiedPayActionC')) payOrder(at)
+      return send(input, init)
+    }
+    void pay(3)
+    await app.pass()
+    expect([at.status, count('cancelPayOrder'), payment.end]).toEqual(['paid', 0, 'paid'])
+    expect(ended.paid).toHaveBeenCalledOnce()
+  })
+})
+
+describe('what counts as paid', () => {
+  it.each([
+    [21, { success: true, data: { TRADE_STATUS: '2' } }, 'paid'],
+    [21, { success: true, data: { TRADE_STATUS: 0 } }, 'unpaid'],
+    [21, { success: false, data: { TRADE_STATUS: '1' } }, 'open'],
+    [21, { success: false, data: { TRADE_STATUS: '0' } }, 'open'],
+    [21, { success: true, data: {} }, 'open'],
+    [21, { success: true }, 'open'],
+    [12, { success: true, data: { TRADE_STATUS: '2' } }, 'open'],
+    [12, { success: true, data: { TRADE_STATUS: '3' } }, 'paid'],
+  ])('by pay type %i, answered %j: %s', async (payType, reply, expected) => {
+    globalThis.fetch = async () => new Response(JSON.stringify(reply))
+    const status = app.get('PayOrderService').tradeStatus({ hospitalID: '2101' }, { tradeNo: 'T1', payType })
+    expect(await status).toBe(expected)
+  })
+})
+
+describe('the share that the insurance leaves', () => {
+  const bill: PayOrder = { flag: undefined, ROUTER: 'clinicPaid', PATIENT_PAY_AMOUNT: 12.5, SERIAL_NO: 'S1' }
+
+  it('is an order of its own, and is reported only once it is paid', async () => {
+    const calls = phoneApp()
+    const { at, payment } = open(bill)
+    void payment.payInsured(32, '123456', '888888')
+    await app.pass()
+    const [{ order, onFail, onDone }] = calls
+    const [shareNo, , , amount] = order as string[]
+    expect([shareNo === at.TRADE_NO, amount, order.length]).toEqual([false, '12.5', 7])
+    onFail('cancelled')
+    await app.pass()
+    expect([count('ownPaySetStatusRequest'), at.status, payment.end]).toEqual([0, 'open', null])
+
+    payOrder(orderOf(shareNo))
+    onDone('0')
+    await payment.check()
+    await app.pass()
+    expect([count('ownPaySetStatusRequest'), at.status]).toEqual([1, 'paid'])
+    expect(ended.paid).toHaveBeenCalledOnce()
+  })
+
+  it('is none when the insurance pays all', async () => {
+    const { at, payment } = open({ ...bill, PATIENT_PAY_AMOUNT: 0 })
+    void payment.payInsured('', '123456', '888888')
+    await app.pass()
+    expect([at.status, payment.end, toast()]).toEqual([
+      'paid',
+      'paid',
+      '您的医保结算请求已发送，请耐心等候！',
+    ])
+    expect([count('ownPayRequest'), count('ownPaySetStatusRequest')]).toEqual([0, 0])
+  })
+
+  it('is reported again when the first report got lost, and its password never leaves the device', async () => {
+    const calls = phoneApp()
+    lost.add('ownPaySetStatusRequest')
+    const { payment } = open(bill)
+    void payment.payInsured(32, '123456', '888888')
+    await app.pass()
+    expect(ended.paid).not.toHaveBeenCalled()
+    calls[0].onDone('0')
+    await app.pass(2000)
+    expect([count('ownPaySetStatusRequest'), payment.end]).toEqual([2, 'paid'])
+    expect(ended.paid).toHaveBeenCalledOnce()
+    const [, params] = asked.find(([op]) => op === 'ownPayRequest')!
+    expect(params.get('MS_ONLINE_PASSWORD')).toMatch(/^[0-9a-f]{32}$/)
+  })
+})
+
+describe('the way of a pay type', () => {
+  it('that is not available here says so and sends nothing', async () => {
+    const { pay, payment } = open()
+    for (const [code, text] of [
+      [1, '网页暂不支持此支付方式，请下载岚禾诊客户端！'],
+      [14, '此支付方式目前仅支持安卓系统！'],
+      [16, '错误的支付方式'],
+      [33, '此支付方式仅支持在微信中使用'],
+    ] as const) {
+      await pay(code)
+      expect(toast()).toBe(text)
+    }
+    expect(asked.some(([op]) => /pay|Pay/.test(op))).toBe(false)
+    expect(payment.wasBegun).toBe(false)
+  })
+
+  it('is none when nothing is to be paid', async () => {
+    const { at, pay } = open({ IS_OPEN_BALANCE: 'success', USER_PAY_AMOUNT: '0.00' })
+    at.amount = 0
+    void pay(1)
+    await app.pass()
+    expect([count('registNoAmountPay'), at.status]).toEqual([1, 'paid'])
+  })
+
+  it.each([
+    [{ flag: 3 }, 49, 1],
+    [{ flag: 3 }, 3, 0],
+    [{ flag: 4 }, 49, 0],
+    [{ flag: 3, PRE_PAY_MARK: '1' }, 49, 0],
+    [{ flag: 3, IS_VIP_APPOINT: 1 }, 49, 0],
+  ])('of an order %j by %i is announced %i times', async (order, code, times) => {
+    void open(order).pay(code)
+    await app.pass()
+    expect(count('updatePayStatusByAppRegTypeActionC')).toBe(times)
+  })
+
+  it.each([
+    [1, 3, 'prepaiedPayActionC', 'H1/08:30'],
+    [2, 3, 'prepaiedPayActionC', 'H1'],
+    [3, 3, 'AppointPrepaiedPayActionC', 'H1'],
+    [3, 6, 'appointForFreeActionC', '08:30'],
+    [1, 6, 'registForFreeActionC', 'H1/08:30'],
+  ])('of a booking of kind %i by %i is %s for the slot %s', async (flag, code, op, slot) => {
+    void open({ flag, HID: 'H1', CLINIC_DURATION: '08:30' }).pay(code)
+    await app.pass()
+    expect(asked.find(([name]) => name === op)?.[1].get('HID')).toBe(slot)
+  })
+})
