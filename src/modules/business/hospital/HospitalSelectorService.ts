@@ -71,6 +71,8 @@ type Switch = [
   hospitalRow?: KnownHospital,
 ]
 
+type Choice = [...Switch, showLoading?: boolean | 1, skipPatientSelection?: boolean, onSettled?: () => void]
+
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const WHOLE_COUNTRY = '0000000'
 const UYGHUR_PROVINCE = '650000'
@@ -125,7 +127,7 @@ export class HospitalSelectorService extends Live {
     super()
   }
 
-  selectHospital(...hospital: Switch) {
+  selectHospital(...hospital: Choice) {
     if (String(hospital[0]) !== EXPERIENCE_HOSPITAL) return this.selectHospitalAction(...hospital)
     this.message.message({
       title: this.i18n.get('hospital_selector.message', '温馨提示'),
@@ -156,7 +158,7 @@ export class HospitalSelectorService extends Live {
       showLoading = true,
       skipPatientSelection = false,
       onSettled,
-    ]: [...Switch, showLoading?: boolean | 1, skipPatientSelection?: boolean, onSettled?: () => void]
+    ]: Choice
   ) {
     const isRefresh = skipPatientSelection
     const choice = isRefresh ? this.choice : ++this.choice

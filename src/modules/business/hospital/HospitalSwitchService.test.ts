@@ -11,12 +11,14 @@ const [BEIJING, CLOSED, HANGZHOU, WITHOUT_BOOKING] = ['2101', '2102', '2201', '2
 let app: ReturnType<typeof startTestApp>
 let hospitals: HospitalSwitchService
 const open = vi.fn()
+const stay = vi.fn()
 const current = () =>
   app.get('CacheServiceBus').getStorageCache().get<HospitalInfo>(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO)
 const toast = () => app.get('Overlays').toast?.content
 
 beforeEach(async () => {
   open.mockClear()
+  stay.mockClear()
   app = startTestApp()
   hospitals = app.get('HospitalSwitchService')
   hospitals.openIn(hospitalOf(BEIJING)!.row, () => {})
@@ -40,23 +42,26 @@ describe('a page of bookings', () => {
   ])('%s', async (_, id, shown, opened, message) => {
     // What was refused once is refused when it is tapped again.
     for (let tap = 1; tap <= 2; tap++) {
-      hospitals.openBookingIn(id, open)
+      hospitals.openBookingIn(id, open, stay)
       await app.pass()
       expect([current()?.id, open.mock.calls.length, toast()]).toEqual([shown, opened * tap, message])
+      // A closed hospital leads on to the choice of another one, where the second tap stays.
+      expect(stay).toHaveBeenCalledTimes(opened ? 0 : id === CLOSED ? tap - 1 : tap)
     }
   })
 
   it('opens nothing on a screen that was entered meanwhile, nor changes its hospital', async () => {
-    hospitals.openBookingIn(hospitalOf(HANGZHOU)!.row, open)
+    hospitals.openBookingIn(hospitalOf(HANGZHOU)!.row, open, stay)
     app.router.go('set_up')
     await app.pass()
-    expect([current()?.id, open.mock.calls.length]).toEqual([BEIJING, 0])
+    expect([current()?.id, open.mock.calls.length, stay.mock.calls.length]).toEqual([BEIJING, 0, 0])
   })
 
   it('says so when the network fails', async () => {
     setFault('queryRegistJumpInfo', 'fail')
-    hospitals.openBookingIn(HANGZHOU, open)
+    hospitals.openBookingIn(HANGZHOU, open, stay)
     await app.pass(500)
-    expect([toast(), open.mock.calls.length]).toEqual(['加载失败，似乎网络出问题了！', 0])
+    const calls = [open.mock.calls.length, stay.mock.calls.length]
+    expect([toast(), ...calls]).toEqual(['加载失败，似乎网络出问题了！', 0, 1])
   })
 })

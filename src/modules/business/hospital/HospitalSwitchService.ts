@@ -43,8 +43,11 @@ export class HospitalSwitchService extends Live {
     return String(id) === String(this.current?.id)
   }
 
-  /** Opens at once in the current hospital, and when none is named. */
-  openIn(hospital: string | Hospital | undefined, open: () => void) {
+  /**
+   * Opens at once in the current hospital, and when none is named. `onStay`: the other one is closed or can't be had; the
+   * user has read why, and the hospital is still the one before.
+   */
+  openIn(hospital: string | Hospital | undefined, open: () => void, onStay?: () => void) {
     const id = typeof hospital === 'object' ? hospital.HOSPITAL_ID : hospital
     if (!hospital || !id || this.isCurrent(id)) return open()
     const { visit } = this
@@ -61,6 +64,9 @@ export class HospitalSwitchService extends Live {
         this.i18n.get('multiple_query.switchHospital', '医院正在切换中...'),
         () => ifStillHere(open),
         place.HOSPITAL_TYPE === '0' ? place : undefined,
+        true,
+        false,
+        () => ifStillHere(() => this.choice === this.selector.choice && !this.isCurrent(id) && onStay?.()),
       )
       this.choice = this.selector.choice
     }
@@ -69,19 +75,24 @@ export class HospitalSwitchService extends Live {
       this.hospitals.queryHospitalInfo(
         id,
         (place) => ifStillHere(() => become(place)),
-        // Without a reply the network's own message shows.
-        (content) => content !== undefined && this.message.broadcast({ content }),
+        (message) => {
+          // Without a reply the network's own message shows.
+          if (message !== undefined) this.message.refused({ message })
+          ifStillHere(() => onStay?.())
+        },
       )
   }
 
   /** Opens a page of bookings; a hospital that takes none says so instead. */
-  openBookingIn(hospital: string | Hospital | undefined, open: () => void) {
-    this.openIn(hospital, () => {
+  openBookingIn(hospital: string | Hospital | undefined, open: () => void, onStay?: () => void) {
+    const openHere = () => {
       if (this.current?.is_home_appoint_enable !== '0') return open()
       const { rights = [] } = this.storage.get<HomeData>(STORAGE_CACHE.HOME_DATA) ?? {}
       const closed = this.i18n.get('home->MAIN_TAB.appointmentNotOpen', '该医院预约挂号功能暂未开通')
       this.message.broadcast({ content: evaluateRights(rights).disableText || closed })
-    })
+      onStay?.()
+    }
+    this.openIn(hospital, openHere, onStay)
   }
 
   private get storage() {
