@@ -6,6 +6,7 @@ import { setUp } from './app/environment'
 import { helvaranAppBootstrap } from './app/helvaranAppBootstrap'
 // What the phone shell and the pages around the app call.
 import './app/jsInterface'
+import { followTextSize } from './app/text_size'
 import './modules/business/launch/VarnelLoginService'
 import './modules/business/launch/WebUrlParamsService'
 import { PageHistory } from './screen_framework/browser_history'
@@ -17,6 +18,7 @@ import { vumoI18nDirective } from './vumo_framework/directives/vumoI18nDirective
 import { vumoOperationMonitorDirective } from './vumo_framework/directives/vumoOperationMonitorDirective'
 import { vumoActionHolderDirective } from './vumo_framework/VumoActionHolderDelegate'
 
+followTextSize()
 setUp(new PageHistory())
 const app = createApp(App)
 app.config.errorHandler = handleError

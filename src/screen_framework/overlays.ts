@@ -8,6 +8,8 @@ export interface PopupButton {
   /** Class names that the caller wants on the button. */
   style?: string
   isMain?: boolean
+  /** What it does cannot be taken back: it is red. */
+  isLoss?: boolean
   /** Closes the popup with this value; a button without one only runs its `click`. */
   value?: unknown
   click?: () => void
@@ -15,6 +17,8 @@ export interface PopupButton {
 
 export interface PopupSpec {
   title?: string
+  /** The person, card or booking that it is about. */
+  about?: string
   /** Markup; it is cleaned before it is shown. */
   content?: string
   /** Or a template, whose code may come with its first use. */
@@ -120,7 +124,8 @@ export class Overlays extends Live {
   modals: Modal[] = []
   /** The last one lies on top. */
   readonly panels: Panel[] = markRaw([])
-  toast: { content: string; icon?: string } | null = null
+  /** `field` names the row of a form that a complaint is about. */
+  toast: { content: string; icon?: string; field?: string } | null = null
   spinner: { content?: string; hasMask: boolean } | null = null
 
   get isPopupShown() {

@@ -32,13 +32,13 @@ export class VumoMessageService {
     private readonly load: ScreenLoader,
   ) {}
 
-  /** A toast; a later one takes its place. */
-  broadcast(options: { content?: string; icon?: string; duration?: number; delay?: number }) {
+  /** A toast; a later one takes its place. A complaint about a form's `field` stays below that field as well. */
+  broadcast(options: { content?: string; icon?: string; duration?: number; delay?: number; field?: string }) {
     // A server may refuse without a word.
     const content = options.content || this.i18n.get('commonText.refusedTips', '暂时无法办理，请稍后再试')
     const show = () => {
       this.utils.cancelDelay(this.broadcastTimer)
-      this.overlays.toast = { content, icon: options.icon }
+      this.overlays.toast = { content, icon: options.icon, field: options.field }
       this.broadcastTimer = this.utils.delay({
         action: () => (this.overlays.toast = null),
         time: options.duration ?? 5000,
@@ -71,9 +71,14 @@ export class VumoMessageService {
     this.overlays.spinner = null
   }
 
-  /** `onSelect` gets true for OK, false for cancel and no value when nobody chose. */
+  /**
+   * `onSelect` gets true for OK, false for cancel and no value when nobody chose. `okText` names the deed, `isLoss`
+   * makes it red, and `about` says above the question whom or what it concerns.
+   */
   confirm(
     options: PopupOptions & {
+      about?: string
+      isLoss?: boolean
       template?: string
       cancelText?: string
       okText?: string
@@ -84,11 +89,18 @@ export class VumoMessageService {
     this.open({
       ...this.basics(options),
       title: options.title ?? this.i18n.get('commonText.tipMsg', '提示'),
+      about: options.about,
       load: options.content ? undefined : this.loaderOf(options.template),
       cssClass: options.cssClass,
       buttons: [
         { text: options.cancelText ?? this.cancelText(), style: options.cancelButtonClass, value: false },
-        { text: options.okText ?? this.okText(), style: options.okButtonClass, value: true, isMain: true },
+        {
+          text: options.okText ?? this.okText(),
+          style: options.okButtonClass,
+          value: true,
+          isMain: true,
+          isLoss: options.isLoss,
+        },
       ],
       onClose: (value) => options.onSelect?.(value as boolean | undefined),
     })
