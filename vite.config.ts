@@ -49,5 +49,6 @@ export default defineConfig({
   build: { chunkSizeWarningLimit: 600, rolldownOptions: { checks: { bundlerTimings: false } } },
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
-  test: { environment: 'happy-dom', include: ['{src,demo}/**/*.test.ts'] },
+  // The first test of a file also waits for its modules, long on a busy machine.
+  test: { environment: 'happy-dom', include: ['{src,demo}/**/*.test.ts'], testTimeout: 30_000 },
 })
