@@ -7,6 +7,8 @@ test('a patient finds the way to a clinic nearby, looks into it and is back at t
 }) => {
   const screen = (state: string) => page.locator(`[data-state="${state}"]`)
   const tabs = page.locator('#tabbar')
+  const errors: string[] = []
+  page.on('pageerror', ({ message }) => errors.push(message))
   await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
   await expect(screen('home->MAIN_TAB').getByText('北京澄湖医院')).toBeVisible()
   await tabs.getByText('服务').click()
@@ -17,7 +19,11 @@ test('a patient finds the way to a clinic nearby, looks into it and is back at t
   await expect(page.getByRole('heading', { name: '北京松针中医诊所' })).toBeVisible()
   await page.goBack()
   await expect(screen('detail_map')).toBeVisible()
-  await page.goBack()
+  // Away while the map still moves.
+  await page.getByRole('button', { name: '缩小' }).evaluate((button: HTMLElement) => {
+    button.click()
+    history.back()
+  })
 
   const list = screen('surrounding_hospital')
   await list.getByRole('tab', { name: '诊所' }).click()
@@ -29,4 +35,5 @@ test('a patient finds the way to a clinic nearby, looks into it and is back at t
   await page.goBack()
   await tabs.getByText('就医').click()
   await expect(screen('home->MAIN_TAB').getByText('北京澄湖医院')).toBeVisible()
+  expect(errors).toEqual([])
 })

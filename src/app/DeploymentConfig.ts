@@ -37,7 +37,7 @@ export const DeploymentConfig = {
   ADVERT_SCREENS: list(env.HV_ADVERT_SCREENS).map((pair) => pair.split(/=(.*)/, 2)),
   /** Hosts that a launch address may send the app's requests to. */
   SERVER_HOSTS: list(env.HV_SERVER_HOSTS),
-  /** Hosts whose pages may be opened with the user's data after a login. */
+  /** Hosts, or origins with their scheme, whose pages may be opened with the user's data after a login. */
   INSURANCE_HOSTS: list(env.HV_INSURANCE_HOSTS),
   /** Where pages come from, around the app or in its frames, that may send it commands. */
   EMBEDDING_ORIGINS: list(env.HV_EMBEDDING_ORIGINS),

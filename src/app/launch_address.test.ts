@@ -182,9 +182,11 @@ it.each([
   ['https://insurance.test/a?b=1', true],
   ['https://insurance.test:444/', false],
   ['http://insurance.test/', false],
+  ['http://plain.test/a', true],
+  ['https://plain.test/', false],
   ['https://insurance.test@evil.test/', false],
   ['javascript:alert(1)//insurance.test', false],
   ['/insurance.test', false],
 ])('%s is an insurance page: %s', (address, isKnown) => {
-  expect(isInsurancePage(address, ['insurance.test'])).toBe(isKnown)
+  expect(isInsurancePage(address, ['insurance.test', 'http://plain.test'])).toBe(isKnown)
 })

@@ -128,7 +128,8 @@ export const unescapeAddress = (text: string) =>
 /** Insurance pages get the user's name and ID number: only known ones may be opened with them. */
 export function isInsurancePage(address: string, hosts: string[]) {
   const url = parseAddress(address)
-  return url?.protocol === 'https:' && hosts.includes(url.host)
+  const origins = hosts.map((host) => parseAddress(host.includes('://') ? host : `https://${host}`)?.origin)
+  return !!url && /^https?:$/.test(url.protocol) && origins.includes(url.origin)
 }
 
 /** The server's base address at another host, or as it was when the build does not know that host. */

@@ -6,29 +6,42 @@ class PageStore {
   private readonly [DEVICE]?: Storage
 
   constructor(device?: Storage) {
-    Object.assign(this, device)
+    quietly(() => Object.assign(this, device))
     this[DEVICE] = device
   }
 
+  get length() {
+    return Object.keys(this).length
+  }
+  key(index: number) {
+    return Object.keys(this)[index] ?? null
+  }
   getItem(key: string) {
     return Object.hasOwn(this, key) ? this[key] : null
   }
   setItem(key: string, value: unknown) {
     const text = (this[key] = String(value))
-    try {
-      this[DEVICE]?.setItem(key, text)
-    } catch {
-      // The next start had better find nothing than what no longer holds.
-      this[DEVICE]?.removeItem(key)
-    }
+    const isKept = quietly(() => this[DEVICE]?.setItem(key, text))
+    // The next start had better find nothing than what no longer holds.
+    if (!isKept) quietly(() => this[DEVICE]?.removeItem(key))
   }
   removeItem(key: string) {
     delete this[key]
-    this[DEVICE]?.removeItem(key)
+    quietly(() => this[DEVICE]?.removeItem(key))
   }
   clear() {
     for (const key of Object.keys(this)) delete this[key]
-    this[DEVICE]?.clear()
+    quietly(() => this[DEVICE]?.clear())
+  }
+}
+
+/** Some devices refuse whatever is asked of a store. */
+function quietly(action: () => void) {
+  try {
+    action()
+    return true
+  } catch {
+    return false
   }
 }
 

@@ -20,6 +20,11 @@ export class VumoEnv extends Live {
     super()
   }
 
+  /** Of the window now. */
+  get innerSize() {
+    return this.utils.getInnerSizeForDevice()
+  }
+
   initScopeEnv(scope: AppScope) {
     this.ROOT_SCOPE = scope
     scope.VumoEnv = {

@@ -205,7 +205,7 @@ export class HomeService extends Live implements KeepsPerson {
     const userId = this.user?.USER_ID
     const patient = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)?.USER_VS_ID
     const store = this.caches.getStorageCache().get<NoticeStore>(NOTICES)
-    this.http.connect<{ messageWindowNum: number; messageCenterNum: Code }>({
+    this.http.connect<{ messageWindowNum: number; messageCenterNum: Code } | null>({
       url: '/messageCenter/action/MessageCenterActionC.jspx',
       params: {
         op: 'queryMessageNum',
@@ -215,7 +215,7 @@ export class HomeService extends Live implements KeepsPerson {
       showLoading: false,
       onSuccess: ({ success, data }) => {
         // Another account's or patient's count would be wrong by now.
-        if (!success || userId !== this.user?.USER_ID) return
+        if (!success || !data || userId !== this.user?.USER_ID) return
         const isOurs = ({ USER_VS_ID, USER_ID, MESSAGE_TYPE }: NoticeMessage) =>
           (!!patient && String(USER_VS_ID) === patient) ||
           (['7', '13'].includes(String(MESSAGE_TYPE)) && USER_ID === userId)
