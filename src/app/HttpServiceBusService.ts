@@ -125,7 +125,7 @@ export class HttpServiceBusService {
   filter(reply: ServerResult, pass: () => void, fail: () => void) {
     if (!reply || !isFalse(reply.success)) return pass()
     VumoLogger.warn(`HttpServiceBus：请求不成功，resultCode=${reply.resultCode}`)
-    if (isFalse(reply.next)) return this.message.broadcast({ content: reply.message })
+    if (isFalse(reply.next)) return this.message.refused(reply)
 
     const data = (reply.data ?? {}) as { type?: string; message?: string; rushData?: RushData }
     if (data.type === 'CLOSEHOS') return this.hospitalClosed(data.message, pass, fail)
@@ -162,7 +162,7 @@ export class HttpServiceBusService {
     } else if (SURVEYS.includes(this.router.name)) {
       return pass()
     } else if (this.router.name !== 'appointment_regist_detil') {
-      this.message.broadcast({ content: message, duration: 1500 })
+      this.message.refused({ message }, undefined, 1500)
       this.handleHospitalClosed()
     }
     fail()
@@ -176,7 +176,7 @@ export class HttpServiceBusService {
     const asksToLogIn = !this.appScope.tabBar?._vumo_framwwork_modal?.length
     this.endLogin({ asksToLogIn })
     if (!asksToLogIn) return
-    this.message.broadcast({ content: message })
+    this.message.refused({ message })
     this.router.go('login')
   }
 

@@ -23,7 +23,7 @@ export class MessagingPageService {
       url: 'realname/action/GetPictureActionC.jspx',
       params: { op: 'getWXConfig', currentUrl: pageAddress },
       onSuccess: ({ success, data, message }) => {
-        if (!success) return this.message.broadcast({ content: message, duration: 3000 })
+        if (!success) return this.message.refused({ message }, undefined, 3000)
         const page = plugins().messagingPage
         const { appId, timeStamp: timestamp, nonceStr, signature } = data
         page?.config({ debug: false, appId, timestamp, nonceStr, signature, jsApiList })

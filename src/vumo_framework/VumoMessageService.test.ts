@@ -97,9 +97,13 @@ it('a later toast takes the place and the time of the one before', async () => {
   expect(overlays.toast).toBeNull()
 })
 
-it('a toast always says something', () => {
-  message.broadcast({ content: undefined })
-  expect(overlays.toast?.content).toBe('暂时无法办理，请稍后再试')
+it.each([
+  [true, '', undefined],
+  [true, '已取消', '已取消'],
+  [false, '', '暂时无法办理，请稍后再试'],
+])('an answer without a word is a refusal only when it is one: %s %j', (success, text, shown) => {
+  message.outcome({ success, message: text })
+  expect(overlays.toast?.content).toBe(shown)
 })
 
 it('an action sheet that has answered is closed, and an old one does not close the new one', () => {

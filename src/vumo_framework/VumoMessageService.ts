@@ -32,10 +32,13 @@ export class VumoMessageService {
     private readonly load: ScreenLoader,
   ) {}
 
-  /** A toast; a later one takes its place. A complaint about a form's `field` stays below that field as well. */
+  /**
+   * A toast; a later one takes its place. Without a text there is none. A complaint about a form's `field` stays
+   * below that field as well.
+   */
   broadcast(options: { content?: string; icon?: string; duration?: number; delay?: number; field?: string }) {
-    // A server may refuse without a word.
-    const content = options.content || this.i18n.get('commonText.refusedTips', '暂时无法办理，请稍后再试')
+    const { content } = options
+    if (!content) return
     const show = () => {
       this.utils.cancelDelay(this.broadcastTimer)
       this.overlays.toast = { content, icon: options.icon, field: options.field }
@@ -52,8 +55,15 @@ export class VumoMessageService {
   refused(
     reply: { message?: string } | null,
     text = this.i18n.get('commonText.refusedTips', '暂时无法办理，请稍后再试'),
+    duration?: number,
   ) {
-    this.broadcast({ content: reply?.message || text })
+    this.broadcast({ content: reply?.message || text, duration })
+  }
+
+  /** What the server says to what was sent: a success may go without a word. */
+  outcome(reply: { success: boolean; message?: string }) {
+    if (reply.success) this.broadcast({ content: reply.message })
+    else this.refused(reply)
   }
 
   /** The page's one spinner; it goes by itself, and with any change of state. */

@@ -80,7 +80,7 @@ export class AppointmentDeptGroupService extends Live {
       cache: { by: 'TIME', value: 300 },
       onSuccess: ({ success, message, data }) => {
         if (!success) {
-          this.message.broadcast({ content: message, duration: 3000 })
+          this.message.refused({ message }, undefined, 3000)
           return onFail?.()
         }
         const rows = data?.rows ?? []

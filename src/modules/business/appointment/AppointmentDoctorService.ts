@@ -78,7 +78,7 @@ export class AppointmentDoctorService extends Live {
       },
       onSuccess: ({ success, message, data }) => {
         if (success) return onDone(data ?? {}, this.dealDoctorData(data?.rows ?? []))
-        this.message.broadcast({ content: message, duration: 3000 })
+        this.message.refused({ message }, undefined, 3000)
         onFail?.()
       },
       onError: () => onFail?.(),
@@ -101,7 +101,7 @@ export class AppointmentDoctorService extends Live {
       params: { ...request },
       onSuccess: ({ success, data, message }) => {
         if (success) onAnswer(data ?? {})
-        else this.message.broadcast({ content: message, duration: 3000 })
+        else this.message.refused({ message }, undefined, 3000)
       },
     })
   }

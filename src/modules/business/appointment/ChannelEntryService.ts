@@ -37,7 +37,7 @@ export class ChannelEntryService {
       params: { ...identity, KEY: identity.KEY && aesDecrypt(identity.KEY), op },
       onSuccess: (reply) => {
         if (reply.success) return onDone(reply)
-        this.message.broadcast({ content: reply.message, duration: 3000 })
+        this.message.refused(reply, undefined, 3000)
         this.router.go('login')
       },
       onError: () => onFail?.(),

@@ -106,7 +106,7 @@ export class AddCustomPatientService extends Live {
           }
         : { op: 'sendRegCheckCodeActionC', ...person, hospitalId, messageType: 2, modId: 10001 },
       onSuccess: (reply) => {
-        if (!reply.success) return this.message.broadcast({ content: reply.message })
+        if (!reply.success) return this.message.refused(reply)
         if (isCall) {
           const text = this.i18n.get('add_patient_info.waitPhone', '请您稍等，[语音验证码]电话马上就来')
           this.message.broadcast({ content: text, duration: 5000 })

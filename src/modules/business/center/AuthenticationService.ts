@@ -95,7 +95,7 @@ export class AuthenticationService extends Live implements KeepsPerson {
       onReply: (reply) => {
         onSettled()
         if (!reply?.success) return this.refuse(reply?.message)
-        if (reply.message) this.message.broadcast({ content: reply.message })
+        this.message.broadcast({ content: reply.message })
         onDone()
       },
     })

@@ -88,8 +88,7 @@ export class BindMSCardService extends Live implements KeepsPerson {
         ...this.paramsOf(hospitalId, cardNumber),
         BUSINESS_TYPE: '4001',
       },
-      onSuccess: ({ success, message }) =>
-        success ? onSent() : this.message.broadcast({ content: message }),
+      onSuccess: ({ success, message }) => (success ? onSent() : this.message.refused({ message })),
       onSettled,
     })
   }

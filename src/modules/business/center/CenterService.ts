@@ -115,7 +115,7 @@ export class CenterService extends Live {
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'queryInsuranceParameters', WHERE_I_COME_FROM, INSURANCE_URL, USER_INFO, BACKADR },
       onSuccess: ({ success, data, message }) =>
-        success ? onAddress(data) : this.message.broadcast({ content: message }),
+        success ? onAddress(data) : this.message.refused({ message }),
     })
   }
 

@@ -128,7 +128,7 @@ export class CustomPatientService extends Live {
       params: { op: 'selectedCustomPatient', userId: this.user?.USER_ID, hospitalId },
       showLoading: isAwaited,
       onSuccess: ({ success, data, message }) => {
-        if (!success && isAwaited) this.message.broadcast({ content: message })
+        if (!success && isAwaited) this.message.refused({ message })
         if (!success || !data?.length || !isStillAsked()) return
         this.makeCurrent(data[0])
         onDone()

@@ -49,7 +49,7 @@ export class QrCodeService extends Live {
       params: { op: 'queryHospitalParam', hospitalId, paramName: 'qrCodeType' },
       onSuccess: ({ success, data, message }) => {
         if (success) onType(data?.qrCodeType || 'CARD_NO')
-        else this.message.broadcast({ content: message })
+        else this.message.refused({ message })
       },
       onError: () => this.tellFailure(),
     })

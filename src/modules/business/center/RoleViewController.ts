@@ -120,7 +120,7 @@ export class RoleViewController extends Scope {
       ({ success, message }) => {
         if (success) return this.take(ROLE_CODE)
         restore()
-        this.message.broadcast({ content: message })
+        this.message.refused({ message })
       },
       { ROLE_CODE, USER_ID: patient.USER_ID },
       restore,

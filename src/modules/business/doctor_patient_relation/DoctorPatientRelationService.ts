@@ -89,8 +89,7 @@ export class DoctorPatientRelationService extends Live implements KeepsPerson {
         modId: 10001,
         businessType: '1',
       },
-      onSuccess: (reply) =>
-        reply.success ? onSent(reply) : this.message.broadcast({ content: reply.message }),
+      onSuccess: (reply) => (reply.success ? onSent(reply) : this.message.refused(reply)),
       onSettled,
     })
   }

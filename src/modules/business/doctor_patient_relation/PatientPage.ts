@@ -122,7 +122,7 @@ export abstract class PatientPage extends Scope {
     const query = { DOCTOR_QR_CODE: this.relation.DOCTOR_UUID, PATIENT_NAME: NAME, PHONE_NUMBER, ID_NO }
     this.relation.getDoctorPatientInfo(query, ({ success, message }) => {
       if (success) return this.register({ ...patient, REGISTER_SOURCE: DOCTOR_SOURCE })
-      this.message.broadcast({ content: message })
+      this.message.refused({ message })
       this.countdown.stop()
     })
   }

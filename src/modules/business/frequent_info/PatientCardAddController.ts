@@ -208,7 +208,7 @@ export class PatientCardAddController extends Scope {
       ({ success, message, data }) => {
         const isPending = success && data?.SUCCESS_FLAG === 'FALSE'
         if (isPending && !this.isPatientCardEntry && this.isShown) return this.showPending(message)
-        this.message.broadcast({ content: message })
+        this.message.outcome({ success, message })
         if (!success) return
         if (isVirtual) this.isAdded = true
         else if (this.isShown) this.finish()

@@ -41,7 +41,7 @@ export class PatientCardEditController extends Scope {
       this.card,
       this.newCardNo.trim(),
       ({ success, message }) => {
-        this.message.broadcast({ content: message })
+        this.message.outcome({ success, message })
         if (success) this.leave()
       },
       () => (this.isSending = false),

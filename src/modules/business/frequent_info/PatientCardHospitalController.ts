@@ -79,7 +79,7 @@ export class PatientCardHospitalController extends HospitalChoice {
     const { service } = this
     service.getShowInfo(HOSPITAL_ID, ({ success, data, message }) => {
       if (!this.isShown) return
-      if (!success) return this.message.broadcast({ content: message })
+      if (!success) return this.message.refused({ message })
       if (isOn(data?.CARD_TYPE) && !isOn(data?.SHOW_INPUT_BOX)) return this.addVirtualCard(HOSPITAL_ID)
       Object.assign(service, { hospIdChange: HOSPITAL_ID, hospNameChange: HOSPITAL_NAME, showInfo: data })
       leaveScreen()
@@ -95,7 +95,7 @@ export class PatientCardHospitalController extends HospitalChoice {
       { userVsId: this.service.selectUserInfoUsed?.USER_VS_ID, hospitalId, cardNo: '', cardType: 0 },
       ({ success, message }) => {
         isAdded = success
-        this.message.broadcast({ content: message })
+        this.message.outcome({ success, message })
       },
       () => isAdded || this.served.delete(hospitalId),
     )

@@ -126,7 +126,7 @@ export class PatientCardService extends Live implements KeepsPerson {
       params: { loc: 'c', op: 'updateCardByUserVsId', userVsId, cardNo, hospitalId: this.hospitalId },
       onSuccess: ({ success, message }) => {
         if (success) this.refreshCache(userVsId, onDone)
-        else this.message.broadcast({ content: message })
+        else this.message.refused({ message })
       },
     })
   }
@@ -137,7 +137,7 @@ export class PatientCardService extends Live implements KeepsPerson {
       url: CARDS,
       params: { op: 'refreshTerminalData', userVsId },
       showLoading: false,
-      onSuccess: ({ success, message }) => success || this.message.broadcast({ content: message }),
+      onSuccess: ({ success, message }) => success || this.message.refused({ message }),
       onSettled,
     })
   }
@@ -165,7 +165,7 @@ export class PatientCardService extends Live implements KeepsPerson {
     const IS_RECORD = String(isApplication(card) && checkOf(card) === 'failed')
     const params = { SYS_PATIENT_ID: card.SYS_PATIENT_ID, IS_RECORD }
     this.change('deleteCard', params, this.selectUserInfoUsed?.USER_VS_ID, ({ success, message }) => {
-      this.message.broadcast({ content: message })
+      this.message.outcome({ success, message })
       if (success) onDeleted()
     })
   }

@@ -346,7 +346,7 @@ export class HomeService extends Live implements KeepsPerson {
   }
 
   private refuseQueue(from: 'home' | 'hosp', { alertType, message }: ServerResult) {
-    if (alertType === 'ALERT' && message) return this.message.broadcast({ content: message })
+    if (alertType === 'ALERT') return this.message.refused({ message })
     if (from === 'hosp' && message === '此功能暂未开放，敬请期待！')
       this.message.message({ title: '温馨提示', content: message, okText: '我知道了' })
   }

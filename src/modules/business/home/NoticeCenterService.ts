@@ -48,7 +48,7 @@ export class NoticeCenterService extends Live {
         // Another patient's notices by now.
         if (patient?.USER_VS_ID !== this.patient?.USER_VS_ID) return
         if (success) this.loadNoticeSucess?.(data, show)
-        else this.message.broadcast({ content: message, duration: 3000 })
+        else this.message.refused({ message }, undefined, 3000)
       },
       onSettled,
     })
@@ -61,7 +61,7 @@ export class NoticeCenterService extends Live {
       showLoading: false,
       onSuccess: ({ success, message }) => {
         if (success) onDone()
-        else this.message.broadcast({ content: message, duration: 3000 })
+        else this.message.refused({ message }, undefined, 3000)
       },
     })
   }

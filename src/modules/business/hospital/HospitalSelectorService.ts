@@ -183,7 +183,7 @@ export class HospitalSelectorService extends Live {
         if (!counts()) return
         if (!isRefresh) this.isAsking = false
         if (!reply.success) {
-          this.message.broadcast({ content: reply.message })
+          this.message.refused(reply)
           if (!isRefresh) this.finish(0)
           return
         }
@@ -335,7 +335,7 @@ export class HospitalSelectorService extends Live {
     this.http.connect({
       url: '/user/action/LoginAction.jspx',
       params: { op: 'updateUserHospital', hospitalId, userId },
-      onSuccess: ({ success, message }) => success || this.message.broadcast({ content: message }),
+      onSuccess: ({ success, message }) => success || this.message.refused({ message }),
     })
   }
 

@@ -276,7 +276,7 @@ export class HospitalService extends Live implements KeepsPerson {
     const from = this.router.name
     this.getParamValueByName(hospitalId, 'checkType,inHospitalCheckType', ({ success, message, data }) => {
       if (this.router.name !== from || this.hospital?.id !== hospitalId) return
-      if (!success || !data) return this.message.broadcast({ content: message })
+      if (!success || !data) return this.message.refused({ message })
       if (readsAsZero(data.checkType) && readsAsZero(data.inHospitalCheckType))
         return this.tell('此功能暂未开放，敬请期待！', '提示')
       this.reports.QUERY_TYPE = data.checkType

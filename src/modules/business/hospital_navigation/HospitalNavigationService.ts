@@ -102,7 +102,7 @@ export class HospitalNavigationService extends Live {
       showLoading: false,
       onSuccess: ({ success, message, data }) => {
         if (!success) {
-          this.message.broadcast({ content: message, duration: 3000 })
+          this.message.refused({ message }, undefined, 3000)
           return onError()
         }
         this.deptDate = data ?? []

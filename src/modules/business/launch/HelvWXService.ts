@@ -28,7 +28,7 @@ export class HelvWXService {
         TOKEN: memory.get(MEMORY.TOKEN_4_FULL_CHECK),
       },
       onSuccess: ({ success, message, data }) => {
-        if (!success) return this.message.broadcast({ content: message })
+        if (!success) return this.message.refused({ message })
         // The name on the device may be somebody else's.
         const remembered = this.caches.getStorageCache().get(CACHE_CONSTANTS.STORAGE_CACHE.USER_ID)
         const isSame = !!data && String(remembered) === String(data.USER_ID)

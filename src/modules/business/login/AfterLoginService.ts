@@ -344,7 +344,7 @@ export class AfterLoginService {
           this.route()
           return
         }
-        if (message) this.message.broadcast({ content: message })
+        this.message.broadcast({ content: message })
         this.endTransit()
       },
       onError: () => this.endTransit(),

@@ -108,7 +108,7 @@ export class SilentLoginService {
         if (success) return onData(data)
         this.login.silentLogin = 'failed'
         this.router.go(HOME)
-        this.message.broadcast({ content: message })
+        this.message.refused({ message })
       },
     })
   }

@@ -75,7 +75,7 @@ export abstract class ExtractionForm extends Scope {
 
   protected follow({ skipRoute, hospitalId }: UrlInfoParams, reply?: AccountReply | null) {
     const userData = reply?.userData
-    if (reply && !reply.success) this.message.broadcast({ content: reply.message })
+    if (reply && !reply.success) this.message.refused(reply)
     else if (userData) this.login.messageAutoLogin({ userData }, skipRoute, hospitalId)
     else this.cancle()
   }

@@ -55,7 +55,7 @@ export class MessageSkipController extends TransitScreen {
   private follow({ userVsId, skipRoute, hospitalId }: UrlInfoParams, reply?: UserInfoStatusReply | null) {
     if (!reply) return this.giveUp()
     if (!reply.success) {
-      this.message.broadcast({ content: reply.message })
+      this.message.refused(reply)
       return this.goHome()
     }
     this.login.MDT_AND_RPP = reply.MDT_AND_RPP

@@ -66,7 +66,7 @@ export class MessageSkipService {
       showLoading,
       onSuccess: ({ success, message, data }) => {
         if (success) return onData(data)
-        this.message.broadcast({ content: message })
+        this.message.refused({ message })
         onRefusal?.()
       },
       onError: () => onFail?.(),

@@ -113,7 +113,7 @@ export class MultipleQueryCityService extends Live {
       showLoading: false,
       onSuccess: ({ success, message, rows, data }) => {
         if (success) return onRows(rows ?? data?.rows ?? [])
-        this.message.broadcast({ content: message })
+        this.message.refused({ message })
         onFail?.()
       },
       onError: () => onFail?.(),

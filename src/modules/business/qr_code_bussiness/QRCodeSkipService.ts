@@ -48,7 +48,7 @@ export class QRCodeSkipService {
       showLoading,
       onSuccess: ({ success, message, data }) => {
         if (success) return onData(data)
-        this.message.broadcast({ content: message })
+        this.message.refused({ message })
         this.router.go('home->MAIN_TAB')
       },
       onError: () => onFail?.(),

@@ -145,7 +145,7 @@ export class NearbyHospitalService extends Live {
       url: AREA,
       params: { op: 'updateHospitalVistCount', hospitalID: hospitalId },
       showLoading: false,
-      onSuccess: ({ success, message }) => success || this.message.broadcast({ content: message }),
+      onSuccess: ({ success, message }) => success || this.message.refused({ message }),
     })
   }
 

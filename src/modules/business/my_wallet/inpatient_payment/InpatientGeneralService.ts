@@ -35,7 +35,7 @@ export class InpatientGeneralService extends Live {
       url: 'inHospitalPat/action/InHospitalPatientHistoryFeeActionC.jspx',
       params: { op: 'getQueryInHospitalAndHistoryType', hospitalID },
       onSuccess: ({ success, message, data }) => {
-        if (!success) return this.message.broadcast({ content: message })
+        if (!success) return this.message.refused({ message })
         const needsForm = readsAsZero(data?.SHOW_INPUT_VIEW)
         this.changeHospitalId = hospitalID
         if (needsForm) this.queryData = data

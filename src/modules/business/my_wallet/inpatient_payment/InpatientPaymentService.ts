@@ -55,7 +55,7 @@ export class InpatientPaymentService extends Live implements KeepsPerson {
       url: 'inHospitalPat/action/InHosPatientFeeActionC.jspx',
       params: { op: 'getHospitalFeePermission' },
       onSuccess: ({ success, data, message }) => {
-        if (!success) return this.message.broadcast({ content: message })
+        if (!success) return this.message.refused({ message })
         this.permissionData = data
         const hasInputView = Number(data.SHOW_INPUT_VIEW) !== 1
         if (Number(data.INHOSPITAL_PERMISSION) === 1) {
@@ -82,7 +82,7 @@ export class InpatientPaymentService extends Live implements KeepsPerson {
       url: 'inHospitalPat/action/InHosPatientFeeActionC.jspx',
       params: { op: 'queryPreChargePermission' },
       onSuccess: ({ success, data, message }) => {
-        if (!success) return this.message.broadcast({ content: message })
+        if (!success) return this.message.refused({ message })
         if (data) this.PerInpNo = data.PRE_INP_NO
         onDone(true)
       },

@@ -54,7 +54,7 @@ export class PerpaidService extends Live implements KeepsPerson {
       url: '/inHospitalPat/action/InHosPatientFeeActionC.jspx',
       params: { op: 'queryPreChargePermission', ...params },
       onSuccess: ({ success, data, message }) => {
-        if (!success) return this.message.broadcast({ content: message })
+        if (!success) return this.message.refused({ message })
         this.permissionData = data
         onPermission(data)
       },
