@@ -167,4 +167,13 @@ describe('commands', () => {
     jsInterface.currentNetworkType({ networkType: 'ipv6', ipv6Address: 'https://[2001:db8::1]/' })
     expect(DeploymentConfig.SERVER_URL_REGISTRY.default).toBe('https://[2001:db8::1]/APP/')
   })
+  it('of an insurance page that closes builds the screen anew with what it was opened with', () => {
+    const { router, get } = startTestApp()
+    router.go('health_consultation_detail', { code: '77' })
+    const { shown } = router
+    get('CacheServiceBus').getMemoryCache().set('currentViewRouter', router.name)
+    jsInterface.onCallFromBX('hv_close')
+    expect(router.shown).not.toBe(shown)
+    expect(router.opened('health_consultation_detail').code).toBe('77')
+  })
 })

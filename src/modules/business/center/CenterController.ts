@@ -6,6 +6,7 @@ import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { isDataBlank } from '@/common/identity'
 import type { CurrentUserRecord, CustomPatient } from '@/common/records'
+import { ScrollArea } from '@/common/ScrollArea'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -52,8 +53,7 @@ export class CenterController extends Scope {
   healthArchive = false
   electronicHealthCardRhcmIsopen = false
   pictureData: MarketingPicture | null = null
-  /** Grows with each visit, which begins at the top of the page. */
-  visits = 0
+  private readonly page = new ScrollArea(this)
 
   private timer?: Timer
 
@@ -93,7 +93,7 @@ export class CenterController extends Scope {
   }
 
   private enter() {
-    this.visits++
+    this.page.toTop()
     this.service.getNetParams((params) => this.showEntries(params))
     this.stopLooking()
     this.timer = this.utils.interval({ action: () => this.look(), time: 1000 })

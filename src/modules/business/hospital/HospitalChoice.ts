@@ -1,6 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { CityRecord, HospitalInfo, HospitalRow, UrlInfoParams } from '@/common/records'
+import { ScrollArea } from '@/common/ScrollArea'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { branchesOf, foldBranches, isBranch } from './hospital_groups'
@@ -21,6 +22,8 @@ export abstract class HospitalChoice extends Scope {
   /** Answers to earlier questions are dropped. */
   protected request = 0
   private rows: HospitalRow[] = []
+  private readonly page = new ScrollArea(this)
+  private placeOfGroup = this.page.place
 
   constructor(
     protected readonly caches: CacheServiceBus,
@@ -74,6 +77,8 @@ export abstract class HospitalChoice extends Scope {
     if (!this.isGroup(row)) return this.choose(row)
     this.showHospital = branchesOf(row, this.rows)
     this.isAreaHospital = true
+    this.placeOfGroup = this.page.place
+    this.page.toTop()
   }
 
   isCurrent(row: HospitalRow) {
@@ -85,8 +90,9 @@ export abstract class HospitalChoice extends Scope {
   }
 
   back() {
-    if (this.isAreaHospital) this.isAreaHospital = false
-    else this.leave()
+    if (!this.isAreaHospital) return this.leave()
+    this.isAreaHospital = false
+    this.page.to(this.placeOfGroup)
   }
 
   protected isOffered(_row: HospitalRow) {
