@@ -14,6 +14,7 @@ if (System) {
   loader.instantiate = function (...args) {
     return Promise.resolve(instantiate.apply(this, args)).catch((error) => {
       for (const tell of askers) tell(error)
+      setTimeout(askAgain, PATIENCE)
       return new Promise((resolve) => lost.add(() => resolve(loader.instantiate.apply(this, args))))
     })
   }
@@ -24,6 +25,12 @@ function askAgain() {
   lost.clear()
 }
 addEventListener('online', askAgain)
+
+/** Loads code that somebody will need whenever it comes. */
+export function loadSurely<T>(load: () => Promise<T>): Promise<T> {
+  askAgain()
+  return load()
+}
 
 /** Loads code that comes with its first use; fails when it does not arrive, and may be called again then. */
 export function loadLate<T>(load: () => Promise<T>): Promise<T> {

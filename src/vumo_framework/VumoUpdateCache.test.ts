@@ -2,10 +2,9 @@ import { beforeEach, expect, it } from 'vitest'
 import { aesEncrypt } from './cipher'
 import { VumoCacheService } from './VumoCacheService'
 import { VumoUpdateCache } from './VumoUpdateCache'
-import { VumoUtilsService } from './VumoUtilsService'
 
 const storage = new VumoCacheService().getStorageCache()
-const reader = new VumoUpdateCache(new VumoCacheService(), new VumoUtilsService())
+const reader = new VumoUpdateCache(new VumoCacheService())
 
 beforeEach(() => localStorage.clear())
 

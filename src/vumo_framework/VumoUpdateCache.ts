@@ -1,17 +1,14 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { aesDecrypt, aesEncrypt } from './cipher'
 import { VumoCacheService } from './VumoCacheService'
 import { VumoModule } from './VumoModule'
-import { VumoUtilsService } from './VumoUtilsService'
 
 const { USER, USERFLAG, PWD, PWDFLAG } = CACHE_CONSTANTS.STORAGE_CACHE
 const isNothing = (text?: string | null) => !text || text === 'null' || text === 'undefined'
 
 /** Reads the remembered login; what older installs kept readable is encrypted on the way. */
 export class VumoUpdateCache {
-  constructor(
-    private readonly caches: VumoCacheService,
-    private readonly utils: VumoUtilsService,
-  ) {}
+  constructor(private readonly caches: VumoCacheService) {}
 
   /** The plain user name or password for the value kept under `USER` or `PWD`; a damaged one counts as none. */
   newGetCache(value: string | null | undefined, kind: 'user' | 'pwd'): string {
@@ -20,7 +17,7 @@ export class VumoUpdateCache {
     const [key, flag] = kind === 'user' ? [USER, USERFLAG] : [PWD, PWDFLAG]
     if (store.get(flag)) return this.read(value)
     const plain = kind === 'user' ? value : this.decrypt(value)
-    store.set(key, this.utils.SecurityUtils.aesEncrypt(plain))
+    store.set(key, aesEncrypt(plain))
     store.set(flag, true)
     return plain
   }
@@ -36,7 +33,7 @@ export class VumoUpdateCache {
 
   private read(value: string) {
     try {
-      const text = this.utils.SecurityUtils.aesDecrypt(value)
+      const text = aesDecrypt(value)
       return isNothing(text) ? '' : text
     } catch {
       return ''
@@ -54,6 +51,6 @@ VumoModule()
   .group('vumo.framework.service.VumoUpdateCache')
   .type('service')
   .name('VumoUpdateCache')
-  .params(['VumoCacheService', 'VumoUtilsService'])
-  .action((...services) => new VumoUpdateCache(...services))
+  .params(['VumoCacheService'])
+  .action((caches) => new VumoUpdateCache(caches))
   .build()

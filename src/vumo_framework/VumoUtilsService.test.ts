@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
+import { aesDecrypt, aesEncrypt } from './cipher'
 import { VumoUtilsService } from './VumoUtilsService'
 
 const utils = new VumoUtilsService()
-const { aesEncrypt, aesDecrypt, md5 } = utils.SecurityUtils
 
 describe('query text, as the server checks it', () => {
   it.each([
@@ -45,7 +45,7 @@ describe('what is kept on the device stays readable', () => {
 })
 
 it('digests the bytes of a text', () => {
-  expect(md5('张三@@1')).toBe('7e65b2d2f00a6f7086ba62f470795fc2')
+  expect(utils.SecurityUtils.md5('张三@@1')).toBe('7e65b2d2f00a6f7086ba62f470795fc2')
 })
 
 it.each([

@@ -3,7 +3,6 @@ import { md5 } from '@noble/hashes/legacy.js'
 import dayjs from 'dayjs'
 import customParseFormat from 'dayjs/plugin/customParseFormat'
 import { plugins } from '@/screen_framework/plugins'
-import { aesDecrypt, aesEncrypt } from './cipher'
 import { VumoModule } from './VumoModule'
 
 dayjs.extend(customParseFormat)
@@ -49,10 +48,9 @@ const DateUtils = {
   },
 }
 
+/** What encrypts is heavy and seldom needed: `cipher.ts`. */
 const SecurityUtils = {
   md5: (text: string) => bytesToHex(md5(utf8ToBytes(text))),
-  aesEncrypt,
-  aesDecrypt,
 }
 
 const wireText = (value: unknown) => {

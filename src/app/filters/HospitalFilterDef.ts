@@ -1,6 +1,5 @@
 import type { HospitalInfo } from '@/common/records'
-import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
-import { LoginService } from '@/modules/business/login/LoginService'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import type { FilterDef, FilterRequest } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -8,6 +7,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
 import { CacheServiceBus } from '../CacheServiceBus'
+import { isMessageLink } from '../launch_address'
 import { Filter } from './Filter'
 
 /** A hospital is chosen. */
@@ -17,8 +17,6 @@ export class HospitalFilterDef extends Filter {
     router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
-    private readonly selector: HospitalSelectorService,
-    private readonly loginService: LoginService,
   ) {
     super(caches, router)
   }
@@ -31,7 +29,7 @@ export class HospitalFilterDef extends Filter {
     const { hospitalID, wx_forward } = this.launch
     if (hospitalID && wx_forward === 'appointment') return true
     // The message link that opens the app leads through a login, which makes the link's hospital current.
-    if (!this.router.shown && this.loginService.isWeiXinReqFlag === 1) return true
+    if (!this.router.shown && isMessageLink(this.launch)) return true
     const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
     return !!this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id
   }
@@ -44,13 +42,16 @@ export class HospitalFilterDef extends Filter {
   }
 
   doFilter() {
-    this.selector.isFromFiler = true
-    this.selector.setReturnView(this.router.name)
+    const from = this.router.name
+    injector.tell('HospitalSelectorService', (selector) => {
+      selector.isFromFiler = true
+      selector.setReturnView(from)
+    })
     this.router.go('hospital_selector')
   }
 
   doFinashIfNeed(options?: Parameters<FilterDef['doFinashIfNeed']>[0]) {
-    this.selector.isFromFiler = false
+    injector.tell('HospitalSelectorService', (selector) => (selector.isFromFiler = false))
     super.doFinashIfNeed(options)
   }
 }
@@ -65,13 +66,6 @@ VumoModule()
   .group('vumo.helvaran.filters.impl.hospital')
   .type('service')
   .name('HospitalFilterDef')
-  .params([
-    'CacheServiceBus',
-    'Router',
-    'VumoMessageService',
-    'VumoI18nService',
-    'HospitalSelectorService',
-    'LoginService',
-  ])
+  .params(['CacheServiceBus', 'Router', 'VumoMessageService', 'VumoI18nService'])
   .action((...services) => new HospitalFilterDef(...services))
   .build()

@@ -1,5 +1,5 @@
 import type { CustomPatient } from '@/common/records'
-import { AccountAuthenticationService } from '@/modules/business/login/AccountAuthenticationService'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import type { FilterRequest } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -18,7 +18,6 @@ export class SelectCustomPatientDef extends Filter {
     router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
-    private readonly account: AccountAuthenticationService,
   ) {
     super(caches, router)
   }
@@ -59,7 +58,7 @@ export class SelectCustomPatientDef extends Filter {
   }
 
   private completeAccount() {
-    this.account.ifFromRegist = '1'
+    injector.tell('AccountAuthenticationService', (account) => (account.ifFromRegist = '1'))
     this.router.go('account_authentication')
   }
 }
@@ -74,12 +73,6 @@ VumoModule()
   .group('vumo.helvaran.filters.impl.selectCustomPatient')
   .type('service')
   .name('SelectCustomPatientDef')
-  .params([
-    'CacheServiceBus',
-    'Router',
-    'VumoMessageService',
-    'VumoI18nService',
-    'AccountAuthenticationService',
-  ])
+  .params(['CacheServiceBus', 'Router', 'VumoMessageService', 'VumoI18nService'])
   .action((...services) => new SelectCustomPatientDef(...services))
   .build()

@@ -1,16 +1,14 @@
 import { isDataBlank } from '@/common/identity'
-import { LoginService } from '@/modules/business/login/LoginService'
-import { UnionLoginService } from '@/modules/business/launch/UnionLoginService'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { VumoUpdateCache } from '@/vumo_framework/VumoUpdateCache'
 import { AppConfig } from '../AppConfig'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
 import { CacheServiceBus } from '../CacheServiceBus'
 import { Filter } from './Filter'
 
-const { LOGIN_TYPE, USER, PWD, SECURITY_CODE } = CACHE_CONSTANTS.STORAGE_CACHE
+const { LOGIN_TYPE, SECURITY_CODE } = CACHE_CONSTANTS.STORAGE_CACHE
 
 /** The user is logged in. */
 export class UserFilterDef extends Filter {
@@ -20,9 +18,6 @@ export class UserFilterDef extends Filter {
     caches: CacheServiceBus,
     router: Router,
     private readonly i18n: VumoI18nService,
-    private readonly credentials: VumoUpdateCache,
-    private readonly loginService: LoginService,
-    private readonly unionLogin: UnionLoginService,
   ) {
     super(caches, router)
   }
@@ -40,38 +35,38 @@ export class UserFilterDef extends Filter {
 
   doFilter() {
     // The end of any login lets the request go on.
-    this.loginService.isFromFiler = true
-    this.loginService.UserFilterDef = this
+    injector.tell('LoginService', (login) => {
+      login.isFromFiler = true
+      login.UserFilterDef = this
+    })
     if (this.isLoginSilence()) this.loginSilently()
     else if (!this.partnerHost) this.router.go('login')
   }
 
-  /** A launch from outside may log in without a screen. */
+  /** A launch from outside may log in without a screen; it has brought the code of the login along. */
   isLoginSilence() {
     const { wx_forward, openid, isNeedAutoRegister } = this.launch
     if (!wx_forward) return false
     return (
-      this.hasCredentials() || (!!openid && isNeedAutoRegister === '1') || this.unionLogin.client === 'tesmor'
+      this.hasCredentials() || (!!openid && isNeedAutoRegister === '1') || injector.get('UnionLoginService').client === 'tesmor'
     )
   }
 
   private hasCredentials() {
     const storage = this.caches.getStorageCache()
-    const user = this.credentials.newGetCache(storage.get(USER), 'user')
-    const secret =
-      storage.get(LOGIN_TYPE) === '1'
-        ? storage.get(SECURITY_CODE)
-        : this.credentials.newGetCache(storage.get(PWD), 'pwd')
+    const { user, pwd } = injector.get('LoginService').getLocalUserInfo()
+    const secret = storage.get(LOGIN_TYPE) === '1' ? storage.get(SECURITY_CODE) : pwd
     return !isDataBlank(user) && !isDataBlank(secret)
   }
 
   /** A silent login that is under way lets the request go on as well; one that has failed is not tried again. */
   private loginSilently() {
-    if (this.loginService.silentLogin === 'running') return
-    if (this.loginService.silentLogin === 'failed') return void this.router.go('login')
-    this.loginService.autoLoginFlag = 2
-    this.loginService.isDefaultLogin = true
-    this.loginService.autoLoad()
+    const login = injector.get('LoginService')
+    if (login.silentLogin === 'running') return
+    if (login.silentLogin === 'failed') return void this.router.go('login')
+    login.autoLoginFlag = 2
+    login.isDefaultLogin = true
+    login.autoLoad()
   }
 
   /** In edition "03" the partner app logs its user in; outside it the app does. */
@@ -91,13 +86,6 @@ VumoModule()
   .group('vumo.helvaran.filters.impl.user')
   .type('service')
   .name('UserFilterDef')
-  .params([
-    'CacheServiceBus',
-    'Router',
-    'VumoI18nService',
-    'VumoUpdateCache',
-    'LoginService',
-    'UnionLoginService',
-  ])
+  .params(['CacheServiceBus', 'Router', 'VumoI18nService'])
   .action((...services) => new UserFilterDef(...services))
   .build()

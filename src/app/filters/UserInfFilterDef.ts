@@ -1,5 +1,5 @@
 import type { CurrentUserRecord } from '@/common/records'
-import { AccountAuthenticationService } from '@/modules/business/login/AccountAuthenticationService'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -14,7 +14,6 @@ export class UserInfFilterDef extends Filter {
     caches: CacheServiceBus,
     router: Router,
     private readonly i18n: VumoI18nService,
-    private readonly account: AccountAuthenticationService,
   ) {
     super(caches, router)
   }
@@ -29,8 +28,10 @@ export class UserInfFilterDef extends Filter {
   }
 
   doFilter() {
-    this.account.isFromFiler = true
-    this.account.ifFromRegist = '1'
+    injector.tell('AccountAuthenticationService', (account) => {
+      account.isFromFiler = true
+      account.ifFromRegist = '1'
+    })
     this.router.go('account_authentication')
   }
 }
@@ -45,6 +46,6 @@ VumoModule()
   .group('vumo.helvaran.filters.impl.userInformation')
   .type('service')
   .name('UserInfFilterDef')
-  .params(['CacheServiceBus', 'Router', 'VumoI18nService', 'AccountAuthenticationService'])
+  .params(['CacheServiceBus', 'Router', 'VumoI18nService'])
   .action((...services) => new UserInfFilterDef(...services))
   .build()

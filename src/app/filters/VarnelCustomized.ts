@@ -1,5 +1,5 @@
 import type { CurrentUserRecord } from '@/common/records'
-import { LoginService } from '@/modules/business/login/LoginService'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -16,7 +16,6 @@ export class VarnelCustomized extends Filter {
     router: Router,
     private readonly i18n: VumoI18nService,
     private readonly utils: VumoUtilsService,
-    private readonly loginService: LoginService,
   ) {
     super(caches, router)
   }
@@ -31,7 +30,7 @@ export class VarnelCustomized extends Filter {
   }
 
   doFilter() {
-    this.loginService.isFromFiler = true
+    injector.tell('LoginService', (login) => (login.isFromFiler = true))
     this.utils.exitApp()
   }
 }
@@ -46,6 +45,6 @@ VumoModule()
   .group('vumo.helvaran.filters.impl.VarnelCustomized')
   .type('service')
   .name('VarnelCustomized')
-  .params(['CacheServiceBus', 'Router', 'VumoI18nService', 'VumoUtilsService', 'LoginService'])
+  .params(['CacheServiceBus', 'Router', 'VumoI18nService', 'VumoUtilsService'])
   .action((...services) => new VarnelCustomized(...services))
   .build()

@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { forgetStored, SALT_TIME } from '@/common/person'
 import type { CurrentUserRecord } from '@/common/records'
+import { aesDecrypt, aesEncrypt } from '@/vumo_framework/cipher'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUpdateCache } from '@/vumo_framework/VumoUpdateCache'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
@@ -26,11 +27,11 @@ export class CredentialService {
     return this.updateCache.newGetCache(this.storage.get<string>(STORAGE.PWD), 'pwd')
   }
   rememberUser(user = '') {
-    this.storage.set(STORAGE.USER, this.utils.SecurityUtils.aesEncrypt(user))
+    this.storage.set(STORAGE.USER, aesEncrypt(user))
     this.storage.set(STORAGE.USERFLAG, true)
   }
   rememberPassword(password = '') {
-    this.storage.set(STORAGE.PWD, this.utils.SecurityUtils.aesEncrypt(password))
+    this.storage.set(STORAGE.PWD, aesEncrypt(password))
     this.storage.set(STORAGE.PWDFLAG, true)
   }
   rememberCode(code?: string) {
@@ -113,14 +114,14 @@ export class CredentialService {
   }
 
   private writeSecret(key: string, secret = '') {
-    this.storage.set(key, this.utils.SecurityUtils.aesEncrypt(secret))
+    this.storage.set(key, aesEncrypt(secret))
   }
   private readSecret(key: string) {
     const value = this.storage.get<string>(key) ?? ''
     // What an earlier install left; the next login stores it encrypted.
     if (value.startsWith('\\')) return this.updateCache.decrypt(value)
     try {
-      return this.utils.SecurityUtils.aesDecrypt(value)
+      return aesDecrypt(value)
     } catch {
       return ''
     }

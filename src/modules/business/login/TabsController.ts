@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { tabStates, type TabState } from '@/app/tabs'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -10,7 +11,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { VumoViewService } from '@/vumo_framework/VumoViewService'
-import { LoginService } from './LoginService'
+import { login } from './late_login'
 
 export interface Tab {
   state: TabState
@@ -33,7 +34,6 @@ export class TabsController extends Scope {
     private readonly caches: CacheServiceBus,
     private readonly i18n: VumoI18nService,
     private readonly views: VumoViewService,
-    private readonly login: LoginService,
     private readonly monitor: OperationMonitor,
     utils: VumoUtilsService,
     broadcasts: VumoBroadcastService,
@@ -120,7 +120,7 @@ export class TabsController extends Scope {
   }
 
   loginOrToPersonalCenter() {
-    this.login.frontPage = '-1'
+    injector.tell('LoginService', (service) => (service.frontPage = '-1'))
     this.router.go(this.isLoggedIn ? 'center->MAIN_TAB' : 'login')
   }
 
@@ -138,9 +138,11 @@ export class TabsController extends Scope {
   }
 
   private loginUnlessStarted() {
-    if (this.login.autoLoginFlag) return
-    this.login.autoLoginFlag = 2
-    this.login.autoLoad()
+    login((service) => {
+      if (service.autoLoginFlag) return
+      service.autoLoginFlag = 2
+      service.autoLoad()
+    })
   }
 }
 
@@ -154,7 +156,6 @@ VumoModule()
     'CacheServiceBus',
     'VumoI18nService',
     'VumoViewService',
-    'LoginService',
     'OperationMonitor',
     'VumoUtilsService',
     'VumoBroadcastService',
