@@ -4,15 +4,15 @@ import { createApp } from 'vue'
 import App from './app/App.vue'
 import { setUp } from './app/environment'
 import { helvaranAppBootstrap } from './app/helvaranAppBootstrap'
-// What the phone shell and the pages around the app call.
-import './app/jsInterface'
+import { openToOthers } from './app/jsInterface'
+import { loadLaunch } from './app/late_launch'
+import { isOpenedByLink } from './app/launch_link'
 import { followTextSize } from './app/text_size'
-import './modules/business/launch/VarnelLoginService'
-import './modules/business/launch/WebUrlParamsService'
 import { PageHistory } from './screen_framework/browser_history'
 import { handleError } from './screen_framework/exception'
 import { injector } from './screen_framework/injector'
 import { pressByKey } from './screen_framework/keyboard'
+import { loadLate } from './screen_framework/late_code'
 import { scopeKey } from './screen_framework/scope'
 import { vumoI18nDirective } from './vumo_framework/directives/vumoI18nDirective'
 import { vumoOperationMonitorDirective } from './vumo_framework/directives/vumoOperationMonitorDirective'
@@ -28,5 +28,12 @@ app.provide(scopeKey, injector.get('AppScope'))
 app.directive('vumoActionHolderDirective', vumoActionHolderDirective)
 app.directive('vumoI18nDirective', vumoI18nDirective)
 app.directive('vumoOperationMonitorDirective', vumoOperationMonitorDirective)
-helvaranAppBootstrap.build()
-app.mount('#app')
+
+function start() {
+  helvaranAppBootstrap.build()
+  app.mount('#app')
+  openToOthers()
+}
+// Whatever comes of the link, the app starts.
+if (isOpenedByLink()) void loadLate(loadLaunch).catch(handleError).then(start)
+else start()

@@ -1,7 +1,10 @@
 import type { UrlInfoParams } from '@/common/records'
+import { lateForUser, late } from '@/common/late'
+import { login } from '@/modules/business/login/late_login'
 import { type Injector, isRegistered } from '@/screen_framework/injector'
 import { plugins, SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { ChangeEvent, Router } from '@/screen_framework/router'
+import { decodeLeniently } from '@/screen_framework/states'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import type { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
 import { VumoFileService } from '@/vumo_framework/device/VumoFileService'
@@ -18,19 +21,38 @@ import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import { DeploymentConfig } from './DeploymentConfig'
 import { FilterConfig } from './FilterConfig'
 import { HttpServiceBus } from './HttpServiceBus'
-import { serverBaseAt } from './launch_address'
-import { LaunchHandling } from './LaunchHandling'
+import { launch } from './late_launch'
 import { tabStates } from './tabs'
-import '@/modules/business/center/ChangeLanguageService'
-import '@/modules/business/hospital/HospitalSelectorService'
-import '@/modules/business/login/LoginService'
-import '@/modules/business/multiplequery/MultipleQueryCityService'
 import '@/app/services/OperationMonitor'
-import '@/modules/business/patient_card_recharge/PatientCardRechargeService'
-import '@/modules/business/launch/WebUrlParamsService'
+import '@/vumo_framework/directives/VumoOperationMonitorService'
+
+const cities = late(
+  'MultipleQueryCityService',
+  () => import('@/modules/business/multiplequery/MultipleQueryCityService'),
+)
+const hospitals = late(
+  'HospitalSelectorService',
+  () => import('@/modules/business/hospital/HospitalSelectorService'),
+)
+const language = late(
+  'ChangeLanguageService',
+  () => import('@/modules/business/center/ChangeLanguageService'),
+)
+const topUp = lateForUser(
+  'PatientCardRechargeService',
+  () => import('@/modules/business/patient_card_recharge/PatientCardRechargeService'),
+)
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const WHOLE_COUNTRY = '0000000'
+/** Start paths that a reload keeps. */
+const START_PATHS = [
+  '/home->MAIN_TAB',
+  '/health->MAIN_TAB',
+  '/zerede->MAIN_TAB/medicalGuide',
+  '/center->MAIN_TAB',
+  '/my_health_archive',
+]
 const DEVICE_ID_FILE = { directory: 'hvrec', name: 'stores.txt' }
 
 declare global {
@@ -41,20 +63,29 @@ declare global {
 }
 
 /** Starts the app and guards every change of state. */
-export class BootstrapService extends LaunchHandling {
+export class BootstrapService {
   constructor(
-    services: Injector,
-    router: Router,
-    appScope: AppScope,
-    caches: CacheServiceBus,
+    private readonly services: Injector,
+    private readonly router: Router,
+    private readonly appScope: AppScope,
+    private readonly caches: CacheServiceBus,
     private readonly http: HttpServiceBus,
     private readonly views: VumoViewService,
     private readonly env: VumoEnv,
     private readonly files: VumoFileService,
     private readonly push: VumoPushService,
     private readonly actionHolder: VumoActionHolderDelegate,
-  ) {
-    super(services, router, appScope, caches)
+  ) {}
+
+  private get memory() {
+    return this.caches.getMemoryCache()
+  }
+  private get storage() {
+    return this.caches.getStorageCache()
+  }
+  /** Who opens the app by a link has brought it along. */
+  private get launch() {
+    return isRegistered('LaunchHandlingService') ? this.services.get('LaunchHandlingService') : null
   }
 
   // Before the platform is ready
@@ -66,7 +97,10 @@ export class BootstrapService extends LaunchHandling {
     }
     this.initMemoryCacheData()
     // Whatever a link says, the app starts.
-    if (!location.href.includes('file:///') || isShellServer()) attempt(() => this.handleLaunchAddress())
+    if (!location.href.includes('file:///') || isShellServer()) {
+      this.judgeHomePageUrl()
+      attempt(() => this.launch?.handleLaunchAddress())
+    }
     this.initIFrameNestingListener()
     this.appScope.IS_SHELL_LOAD = true
   }
@@ -82,18 +116,21 @@ export class BootstrapService extends LaunchHandling {
     this.storage.set(STORAGE_CACHE.CURRENT_UNIQUE_HOSPITAL_ID, isUsedUp ? '' : SINGLE_HOSPITAL_ID)
   }
 
-  private handleLaunchAddress() {
-    this.judgeHomePageUrl()
-    this.forwardToUrl()
-    const { params, appParams } = this.launch
-    const isForward = location.href.includes('wx_forward')
-    this.services.get('WebUrlParamsService').dealWithUrlParams({ ...(isForward ? params : appParams) })
+  judgeHomePageUrl() {
+    const path = decodeLeniently(this.router.startPath.split('?')[0])
+    if (!START_PATHS.includes(path)) this.router.startPath = '/home->MAIN_TAB'
+  }
 
-    const { hospitalID, businessType, isShowAllTab, showAllRouter, PublicServiceType } = this.launchRecord
-    if (hospitalID && !businessType && !isShowAllTab && showAllRouter !== '1')
-      this.appScope.isHospitalFixed = true
-    if (PublicServiceType === '020064' && hospitalID && hospitalID === DeploymentConfig.NO_MENU_HOSPITAL_ID)
-      this.appScope.hideRightMenu = true
+  /** Elements marked for it record their taps; pages around the app or in its frames may send commands. */
+  initIFrameNestingListener() {
+    this.appScope.OperationMonitor = this.services.get('OperationMonitor')
+    Object.assign(this.services.get('VumoOperationMonitorService'), {
+      monitorServiceName: 'OperationMonitor',
+      monitorMethodName: 'record',
+    })
+    addEventListener('message', ({ data, origin }) => {
+      if (typeof data === 'string' && data.startsWith('hv_')) launch((it) => it.obeyPage(data, origin))
+    })
   }
 
   private get launchRecord() {
@@ -108,7 +145,7 @@ export class BootstrapService extends LaunchHandling {
     this.openBaiDuPush()
     VumoLogger.setLevel(AppConfig.LOG_LEVEL)
     this.enableAddToHomeScreenPlugins()
-    this.initServerUrl()
+    this.launch?.initServerUrl()
   }
 
   /** Only Android devices are told apart by an id of the server's. */
@@ -169,37 +206,31 @@ export class BootstrapService extends LaunchHandling {
     })
   }
 
-  /** A launch address may move the app to another of the build's servers. */
-  initServerUrl() {
-    const servers = DeploymentConfig.SERVER_URL_REGISTRY
-    const { address } = this.launch.appParams
-    servers.default = serverBaseAt(address, servers.default ?? '', DeploymentConfig.SERVER_HOSTS)
-  }
-
   prepareAppData() {
     if (location.href.includes('file:///') || isShellServer())
       document.addEventListener(SHELL_EVENTS.resume, () => this.initCityData())
-    this.initCityData(() => {
-      const login = this.services.get('LoginService')
-      if (login.autoLoginFlag === 2) return
-      login.autoLoginFlag = 1
-      login.autoLoad()
+    this.initCityData(() =>
+      login((service) => {
+        if (service.autoLoginFlag === 2) return
+        service.autoLoginFlag = 1
+        service.autoLoad()
+      }),
+    )
+    language((service) => {
+      service.updateRootScopeLangText()
+      service.checkLanguageSwitch()
     })
-    const language = this.services.get('ChangeLanguageService')
-    language.updateRootScopeLangText()
-    language.checkLanguageSwitch()
     this.services.get('OperationMonitor').sendOperationRecordsOnStartUp()
-    if (this.riskData.page) this.initInsurancePageUrl(this.riskData.page, this.riskData.riskCode)
+    this.launch?.initInsurancePageUrl()
   }
 
   /** Refreshes the regions and hospitals; `onDone` hears of the first hospital list only. */
   initCityData(onDone?: () => void) {
-    const cities = this.services.get('MultipleQueryCityService')
-    cities.getProvinceListData(true)
-    cities.getCityListData('0', WHOLE_COUNTRY, true)
-    this.services
-      .get('HospitalSelectorService')
-      .getHospitalListData(WHOLE_COUNTRY, WHOLE_COUNTRY, true, () => onDone?.())
+    cities((service) => {
+      service.getProvinceListData(true)
+      service.getCityListData('0', WHOLE_COUNTRY, true)
+    })
+    hospitals((service) => service.getHospitalListData(WHOLE_COUNTRY, WHOLE_COUNTRY, true, () => onDone?.()))
   }
 
   prepareRootScope() {
@@ -253,11 +284,12 @@ export class BootstrapService extends LaunchHandling {
 
   customFinishFn(returnView: string) {
     if (returnView !== 'patient_card_recharge') return void this.router.goTo(returnView)
-    const recharge = this.services.get('PatientCardRechargeService')
-    recharge.getModule((state) => {
-      recharge.isFirstEnter = true
-      this.router.goTo(state)
-    }, this.router)
+    topUp((recharge) =>
+      recharge.getModule((state) => {
+        recharge.isFirstEnter = true
+        this.router.goTo(state)
+      }, this.router),
+    )
   }
 }
 

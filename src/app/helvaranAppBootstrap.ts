@@ -3,7 +3,6 @@ import { VumoApp } from '@/vumo_framework/VumoApp'
 import './BootstrapService'
 import './filters/FilterChainRegister'
 import './RouterConfig'
-import './services/StatusBarPushService'
 
 /** The app: its tabs, its services and what happens at its start and with every change of state. */
 export const helvaranAppBootstrap = new VumoApp()
@@ -19,7 +18,7 @@ export const helvaranAppBootstrap = new VumoApp()
     ],
     'doctorHome->MAIN_TAB': ['doctorCenter->MAIN_TAB'],
   })
-  .params(['BootstrapService', 'CacheServiceBus', 'StatusBarPushService'])
+  .params(['BootstrapService', 'CacheServiceBus'])
   .i18n({
     path: { prefix: 'resource/locale/lang-', suffix: '.json' },
     lang: { default: 'zh_CN', cache: true },

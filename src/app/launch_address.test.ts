@@ -51,7 +51,7 @@ describe('a launch address', () => {
     [
       '?wx_forward=insuranceInfoConfirm&riskCode=R1#/',
       '/insuranceWeb',
-      ['BootstrapService', { riskData: { page: 'insuranceInfoConfirm', riskCode: 'R1' } }],
+      ['LaunchHandlingService', { riskData: { page: 'insuranceInfoConfirm', riskCode: 'R1' } }],
     ],
     [
       '?wx_forward=login&riskUrl=https://insurance.test/a$@$b!@!1*@*c!@!2@@top#/',

@@ -3,6 +3,7 @@ import type { UrlInfoParams } from '@/common/records'
 import { attempt } from '@/screen_framework/exception'
 import { aesDecrypt, aesEncrypt } from '@/vumo_framework/cipher'
 import { parseUrlParams } from '@/vumo_framework/VumoUtilsService'
+import { KEPT_ADDRESS } from './launch_link'
 
 /** Who comes by the telephone-appointment channel. */
 export interface TelUserInfo {
@@ -34,8 +35,6 @@ export interface LaunchAddress {
   insurance?: InsuranceUserInfo
 }
 
-/** Where the page keeps the address that opened it, for a reload. */
-const KEPT = 'launchAddress'
 /** What logs a user in: passwords of partners, and the last part of the paths that other channels use. */
 const PASSWORDS = /([?&](?:credentials|quillonhomepwd)=)[^&#]+/g
 const KEYS = /((?:telappoint\/(?:[^/#]+\/){3}|insuranceToAPP\/(?:[^/#]+\/){6}))[^/#]+/
@@ -51,18 +50,15 @@ export function takeLaunchAddress() {
   const address = location.href
   const shown = withoutSecrets(address)
   if (shown === address) {
-    const kept = aesDecrypt(sessionStorage.getItem(KEPT) ?? '')
+    const kept = aesDecrypt(sessionStorage.getItem(KEPT_ADDRESS) ?? '')
     return pageOf(withoutSecrets(kept)) === pageOf(address) ? pageOf(kept) + location.hash : address
   }
   attempt(() => {
-    sessionStorage.setItem(KEPT, aesEncrypt(address))
+    sessionStorage.setItem(KEPT_ADDRESS, aesEncrypt(address))
     history.replaceState(history.state, '', shown)
   })
   return address
 }
-
-/** After a log-off a reload logs nobody in. */
-export const forgetLaunchAddress = () => sessionStorage.removeItem(KEPT)
 
 export function readLaunchAddress(address: string): LaunchAddress {
   const [, query] = /^[^?#]*\?([^#]*)#/.exec(address) ?? []

@@ -1,6 +1,6 @@
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { forgetLaunchAddress } from '@/app/launch_address'
+import { forgetLaunchAddress } from '@/app/launch_link'
 import { attempt } from '@/screen_framework/exception'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS

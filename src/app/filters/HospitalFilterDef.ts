@@ -1,5 +1,5 @@
 import type { HospitalInfo } from '@/common/records'
-import { injector } from '@/screen_framework/injector'
+import { injector, isRegistered } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import type { FilterDef, FilterRequest } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -7,7 +7,6 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
 import { CacheServiceBus } from '../CacheServiceBus'
-import { isMessageLink } from '../launch_address'
 import { Filter } from './Filter'
 
 /** A hospital is chosen. */
@@ -29,7 +28,12 @@ export class HospitalFilterDef extends Filter {
     const { hospitalID, wx_forward } = this.launch
     if (hospitalID && wx_forward === 'appointment') return true
     // The message link that opens the app leads through a login, which makes the link's hospital current.
-    if (!this.router.shown && isMessageLink(this.launch)) return true
+    if (
+      !this.router.shown &&
+      isRegistered('LoginService') &&
+      injector.get('LoginService').isWeiXinReqFlag === 1
+    )
+      return true
     const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
     return !!this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id
   }

@@ -6,7 +6,6 @@ import { isDataBlank } from '@/common/identity'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { RsaUtilService } from '@/modules/business/login/RsaUtilService'
-import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -133,11 +132,6 @@ function parse(text: string): HandOver | null {
     return null
   }
 }
-
-/** The partner app calls it by this global name. */
-Object.assign(globalThis, {
-  setUserData: (text: string) => injector.get('VarnelLoginService').setUserData(text),
-})
 
 declare module '@/screen_framework/injector' {
   interface Injectables {

@@ -4,7 +4,6 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import type { UrlInfoParams } from '@/common/records'
 import { decodeAddress } from '@/modules/business/login/launch_text'
-import { injector } from '@/screen_framework/injector'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
@@ -13,7 +12,6 @@ import { UnionLoginService } from './UnionLoginService'
 import { VarnelLoginService } from './VarnelLoginService'
 import { WXByHalstedService } from './WXByHalstedService'
 import { WXPublicCodeService } from './WXPublicCodeService'
-import '@/modules/business/launch/HelvWXService'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 
@@ -146,14 +144,6 @@ export class WebUrlParamsService {
     return text
   }
 }
-
-/** What the page that hosts the app may ask of it. */
-export const hostInterface = {
-  setCacheValue: (launch: UrlInfoParams) => injector.get('WebUrlParamsService').setCacheValue(launch),
-  getWxCode: () => injector.get('WebUrlParamsService').getWxCode(),
-  loginForWX: (launch: UrlInfoParams) => injector.get('HelvWXService').loginForWX(launch),
-}
-Object.assign(globalThis, { hostInterface })
 
 declare module '@/screen_framework/injector' {
   interface Injectables {

@@ -4,7 +4,8 @@ import type { Router } from '@/screen_framework/router'
 import { decodeLeniently } from '@/screen_framework/states'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { aesEncrypt } from '@/vumo_framework/cipher'
-import type { CacheServiceBus } from './CacheServiceBus'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { CacheServiceBus } from './CacheServiceBus'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import { DeploymentConfig } from './DeploymentConfig'
 import {
@@ -14,6 +15,7 @@ import {
   isMessageLink,
   readLaunchAddress,
   reportLinkKind,
+  serverBaseAt,
   takeLaunchAddress,
   type TelUserInfo,
   unescapeAddress,
@@ -26,25 +28,16 @@ import '@/modules/business/home/HomeService'
 import '@/modules/business/hospital_navigation/HospitalNavigationService'
 import '@/modules/business/hospital/HospitalSelectorService'
 import '@/app/HttpServiceBus'
+import '@/modules/business/launch/WebUrlParamsService'
 import '@/modules/business/my_wallet/inpatient_payment/InpatientPaymentService'
 import '@/modules/business/login/LoginService'
 import '@/modules/business/patients_group/reminder/MedicationPushService'
-import '@/app/services/OperationMonitor'
 import '@/modules/business/patients_group/reminder/ReminderService'
-import '@/vumo_framework/directives/VumoOperationMonitorService'
 import '@/vumo_framework/VumoUtilsService'
 import '@/modules/business/launch/WXByHalstedService'
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
-/** Start paths that a reload keeps. */
-const START_PATHS = [
-  '/home->MAIN_TAB',
-  '/health->MAIN_TAB',
-  '/zerede->MAIN_TAB/medicalGuide',
-  '/center->MAIN_TAB',
-  '/my_health_archive',
-]
 const MEDICAL_GUIDE = 'zerede->MAIN_TAB.medicalGuide'
 const LOGIN_COMMAND = 'hv_login_'
 const ARTICLE_COMMAND = 'hv_healthInfo_detail_'
@@ -56,28 +49,45 @@ const handOver = <T extends object>(service: T, fields: Partial<T>) => Object.as
  * What the address that opened the app asks for, and what the pages around the app ask for later. The services
  * of many features get something handed over here; each is taken from the injector when it is its turn.
  */
-export abstract class LaunchHandling {
+export class LaunchHandlingService {
   /** The insurance page that the launch address asks for. */
   riskData = { page: '', riskCode: '' }
-  protected readonly launch = readLaunchAddress(takeLaunchAddress())
+  private readonly launch = readLaunchAddress(takeLaunchAddress())
 
   constructor(
-    protected readonly services: Injector,
-    protected readonly router: Router,
-    protected readonly appScope: AppScope,
-    protected readonly caches: CacheServiceBus,
+    private readonly services: Injector,
+    private readonly router: Router,
+    private readonly appScope: AppScope,
+    private readonly caches: CacheServiceBus,
   ) {}
 
-  protected get memory() {
+  private get memory() {
     return this.caches.getMemoryCache()
   }
-  protected get storage() {
+  private get storage() {
     return this.caches.getStorageCache()
   }
 
-  judgeHomePageUrl() {
-    const path = decodeLeniently(this.router.startPath.split('?')[0])
-    if (!START_PATHS.includes(path)) this.router.startPath = '/home->MAIN_TAB'
+  /** Decides where the app starts and who it starts for. */
+  handleLaunchAddress() {
+    this.forwardToUrl()
+    const { params, appParams } = this.launch
+    const isForward = location.href.includes('wx_forward')
+    this.services.get('WebUrlParamsService').dealWithUrlParams({ ...(isForward ? params : appParams) })
+
+    const launchRecord = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL) ?? {}
+    const { hospitalID, businessType, isShowAllTab, showAllRouter, PublicServiceType } = launchRecord
+    if (hospitalID && !businessType && !isShowAllTab && showAllRouter !== '1')
+      this.appScope.isHospitalFixed = true
+    if (PublicServiceType === '020064' && hospitalID && hospitalID === DeploymentConfig.NO_MENU_HOSPITAL_ID)
+      this.appScope.hideRightMenu = true
+  }
+
+  /** A launch address may move the app to another of the build's servers. */
+  initServerUrl() {
+    const servers = DeploymentConfig.SERVER_URL_REGISTRY
+    const { address } = this.launch.appParams
+    servers.default = serverBaseAt(address, servers.default ?? '', DeploymentConfig.SERVER_HOSTS)
   }
 
   forwardToUrl() {
@@ -273,7 +283,8 @@ export abstract class LaunchHandling {
   }
 
   /** Replaces the whole page by an insurance page. */
-  initInsurancePageUrl(page: string, riskCode?: string) {
+  initInsurancePageUrl(page = this.riskData.page, riskCode = this.riskData.riskCode) {
+    if (!page) return
     const query =
       page === 'insuranceInfoConfirm'
         ? { source: 'WEIXIN', way: 'article', insurancePage: page, riskCode }
@@ -285,25 +296,14 @@ export abstract class LaunchHandling {
     })
   }
 
-  /**
-   * Elements marked for it record their taps. Pages around the app or in its frames may send commands; the
-   * health-information site, which the server names, may open its articles.
-   */
-  initIFrameNestingListener() {
-    this.appScope.OperationMonitor = this.services.get('OperationMonitor')
-    handOver(this.services.get('VumoOperationMonitorService'), {
-      monitorServiceName: 'OperationMonitor',
-      monitorMethodName: 'record',
-    })
-    addEventListener('message', ({ data, origin }) => {
-      if (typeof data !== 'string') return
-      const { HEALTH_URL } = this.services.get('HealthService')
-      const isArticle = data.startsWith(ARTICLE_COMMAND) && HEALTH_URL.startsWith(`${origin}/`)
-      if (!isArticle && !DeploymentConfig.EMBEDDING_ORIGINS.includes(origin)) return
-      if (data === 'hv_close') this.router.back()
-      else if (data === 'hv_to_medicalGuide') this.router.go('appointment_regist_list')
-      else this.obey(data)
-    })
+  /** Pages around the app or in its frames may send commands; the health-information site may open its articles. */
+  obeyPage(command: string, origin: string) {
+    const { HEALTH_URL } = this.services.get('HealthService')
+    const isArticle = command.startsWith(ARTICLE_COMMAND) && HEALTH_URL.startsWith(`${origin}/`)
+    if (!isArticle && !DeploymentConfig.EMBEDDING_ORIGINS.includes(origin)) return
+    if (command === 'hv_close') this.router.back()
+    else if (command === 'hv_to_medicalGuide') this.router.go('appointment_regist_list')
+    else this.obey(command)
   }
 
   /** A command of an insurance page, which the native shell showed in a window of its own. */
@@ -332,3 +332,17 @@ export abstract class LaunchHandling {
     handOver(this.services.get('LoginService'), { insuranceUrl: address, frontPage: '5' })
   }
 }
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    LaunchHandlingService: LaunchHandlingService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.bootstrap.launch.service')
+  .type('service')
+  .name('LaunchHandlingService')
+  .params(['Injector', 'Router', 'AppScope', 'CacheServiceBus'])
+  .action((...services) => new LaunchHandlingService(...services))
+  .build()
