@@ -40,3 +40,17 @@ test('a notification may be of any kind, right after the start', async ({ page }
   ]
   for (const router of routers) await tapNotification(page, { router, param: '{}' })
 })
+
+test('who calls before the script of the app has come is answered then', async ({ page }) => {
+  let arrive = () => {}
+  const arrival = new Promise<void>((done) => (arrive = done))
+  await page.route('**/assets/index-*.js', async (route) => {
+    await arrival
+    await route.continue()
+  })
+  await page.goto('/', { waitUntil: 'commit' })
+  await page.waitForFunction(() => 'jsInterface' in window)
+  await tapNotification(page, { router: 'hospital_selector' })
+  arrive()
+  await expect(page.locator('[data-state=hospital_selector]')).toBeVisible()
+})
