@@ -48,7 +48,9 @@ export class UserFilterDef extends Filter {
     const { wx_forward, openid, isNeedAutoRegister } = this.launch
     if (!wx_forward) return false
     return (
-      this.hasCredentials() || (!!openid && isNeedAutoRegister === '1') || injector.get('UnionLoginService').client === 'tesmor'
+      this.hasCredentials() ||
+      (!!openid && isNeedAutoRegister === '1') ||
+      injector.get('UnionLoginService').client === 'tesmor'
     )
   }
 
