@@ -9,18 +9,18 @@ const asked = ({ params }: Call) => {
 }
 
 /** Pages begin with 0. */
-const page = ({ params }: Call, doctorCode?: string) => {
+const page = ({ params, userId }: Call, doctorCode?: string) => {
   const size = Number(params.pageSize)
   const first = Number(params.currentPage) * size
   return {
     DoctorDynamicsList: newestPosts(doctorCode)
       .slice(first, first + size)
-      .map((post) => postRow(post, params.scUserId)),
+      .map((post) => postRow(post, userId)),
   }
 }
 operation(`${POSTS}getDoctorDynamicsInf`, '', (call) => page(call, call.params.doctorCode ?? '-'))
 operation(`${POSTS}getDynamicsInf`, '', (call) => page(call))
-operation(`${POSTS}getDynamicDetail`, '', (call) => postRow(asked(call), call.params.scUserId))
+operation(`${POSTS}getDynamicDetail`, '', (call) => postRow(asked(call), call.userId))
 
 operation(`${POSTS}comment`, '', (call) => {
   const { content = '', scUserId = '', name = '', type, oriDoctorCode = '', oriDoctorName = '' } = call.params
@@ -42,9 +42,8 @@ operation(`${POSTS}deleteComment`, '', (call) => {
   comments.splice(at, 1)
 })
 operation(`${POSTS}changePraiseStatus`, '', (call) => {
-  const { scUserId, type } = call.params
-  if (!scUserId) throw new Refusal('请先登录')
+  if (!call.userId) throw new Refusal('请先登录')
   const { praisedBy } = asked(call)
-  if (type === 'praise') praisedBy.add(scUserId)
-  else praisedBy.delete(scUserId)
+  if (call.params.type === 'praise') praisedBy.add(call.userId)
+  else praisedBy.delete(call.userId)
 })

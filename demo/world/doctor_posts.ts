@@ -20,7 +20,7 @@ interface Post {
   createTime: number
   hospitalId: string
   doctor: BookableDoctor
-  /** Patient-group ids of those who praised it. */
+  /** The accounts that praised it. */
   praisedBy: Set<string>
   /** Praises from before. */
   praises: number
@@ -87,7 +87,7 @@ export function addComment(post: Post, comment: Omit<Comment, 'id' | 'createTime
   post.comments.push({ ...comment, id: `C${++last}`, createTime: Date.now() })
 }
 
-/** As the patient with that id in the patients' groups sees it. */
+/** As its reader sees it. */
 export function postRow({ doctor, praisedBy, praises, ...post }: Post, readerId = '') {
   const { HOSPITAL_NAME } = hospitalOf(post.hospitalId)!.row
   return {

@@ -1,4 +1,4 @@
-import type { Router } from '@/screen_framework/router'
+import type { Params, Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 
@@ -36,9 +36,10 @@ export abstract class TransitScreen extends Scope {
    * Back from the target does not come here again, where it would only be led on once more. Targets come with
    * addresses and replies: what is no state leads home.
    */
-  protected leadTo(state = '') {
+  protected leadTo(state = '', record?: Params) {
     if (this.router.shown?.scope === this) this.router.makeBehindCurrent()
-    this.router.goTo(this.router.states.get(state) ? state : 'home->MAIN_TAB')
+    if (this.router.states.get(state)) this.router.goTo(state, record)
+    else this.router.go('home->MAIN_TAB')
   }
   goHome() {
     this.leadTo()

@@ -24,9 +24,6 @@ it.each<[state: string, StatusBarMessage, InjectionName, fields: object]>([
   ['paid_record', { ORDER_NO: '5' }, 'PaidRecordService', { params: { ORDER_NO: '5' }, webJump: true }],
   ['perpaid_record', {}, 'PerpaidRecordService', { webJump: true }],
   ['patient_card_recharge', {}, 'PatientCardRechargeService', { webJump: true }],
-  ['appointment_regist_detil', { param }, 'AppointmentRegistDetilService', { RECORD: doctor }],
-  ['doctor_info', { param }, 'AppointmentDoctorDetailService', { doctorInfo: doctor }],
-  ['appointment_doctor', { param }, 'AppointmentDeptGroupService', { SELECT_DEPTGROUPDATA: doctor }],
   ['rush_clinic_detail', { param }, 'AddClinicManagementService', { DOCTOR_INFO: doctor }],
   ['medication_push', { param: quoted }, 'MedicationPushService', { messageId: '7', isFromOuterPush: true }],
   ['treatment_plan_push', { param: quoted }, 'TreatmentPlanService', { messageId: '7', isFromBar: true }],
@@ -59,6 +56,17 @@ it.each<[state: string, StatusBarMessage, InjectionName, fields: object]>([
   app.tap({ router: state, ...message })
   expect(app.router.name).toBe(state)
   expect(app.get(service)).toMatchObject(fields)
+})
+
+it.each([
+  ['appointment_regist_detil', { RECORD: doctor }],
+  ['doctor_info', { doctorInfo: doctor, SELECT_DEPTGROUPDATA: doctor }],
+  ['appointment_doctor', { SELECT_DEPTGROUPDATA: doctor }],
+] as const)('opens %s with the record of the notification', (state, record) => {
+  const app = start()
+  app.tap({ router: state, param })
+  expect(app.router.opened(state)).toEqual(record)
+  expect(app.get(HERE).webJump).toBe(true)
 })
 
 it('makes the hospital of a doctor the current one first, even when the tap has started the app', async () => {

@@ -1,16 +1,13 @@
 import type { HospitalInfo, HospitalRow } from '@/common/records'
 import type { BillLocator } from '@/modules/business/my_wallet/clinic_payment/PaidRecordService'
 import type { Injectables, InjectionName, Injector } from '@/screen_framework/injector'
-import type { Router } from '@/screen_framework/router'
+import type { Params, Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { CacheServiceBus } from '../CacheServiceBus'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
 import '@/modules/business/appointment/AddClinicManagementService'
-import '@/modules/business/appointment/AppointmentDeptGroupService'
-import '@/modules/business/appointment/AppointmentDoctorDetailService'
-import '@/modules/business/appointment/AppointmentRegistDetilService'
 import '@/modules/business/home/HomeService'
 import '@/modules/business/hospital/HospitalSelectorService'
 import '@/modules/business/login/LoginService'
@@ -48,6 +45,8 @@ interface Target {
   give?: (get: Get, message: StatusBarMessage) => void
   /** For what needs the record of `param`; without a readable one nothing happens. */
   giveRecord?: (get: Get, record: PushRecord) => void
+  /** What the state is opened with, made of the record of `param`; without a readable one nothing happens. */
+  open?: (record: PushRecord) => Params
   /** Shows something of one hospital, which becomes the current one. */
   isOfHospital?: boolean
 }
@@ -68,16 +67,12 @@ const SCREENS: Record<string, Target> = {
   patient_card_recharge: { flag: 'PatientCardRechargeService' },
   appointment_regist_detil: {
     flag: HERE,
-    giveRecord: (get, record) => (get('AppointmentRegistDetilService').RECORD = record),
+    open: (RECORD) => ({ RECORD }),
   },
   doctor_info: {
     flag: HERE,
     isOfHospital: true,
-    giveRecord(get, doctor) {
-      get('AppointmentDoctorDetailService').doctorInfo = doctor
-      const dept = get('AppointmentDeptGroupService').SELECT_DEPTGROUPDATA
-      if (dept) dept.IS_ONLINE = doctor.IS_ONLINE as string
-    },
+    open: (doctorInfo) => ({ doctorInfo, SELECT_DEPTGROUPDATA: doctorInfo }),
   },
   rush_clinic_detail: {
     flag: HERE,
@@ -86,7 +81,7 @@ const SCREENS: Record<string, Target> = {
   appointment_doctor: {
     flag: HERE,
     isOfHospital: true,
-    giveRecord: (get, dept) => (get('AppointmentDeptGroupService').SELECT_DEPTGROUPDATA = dept),
+    open: (SELECT_DEPTGROUPDATA) => ({ SELECT_DEPTGROUPDATA }),
   },
   medication_push: {
     giveRecord: (get, { messageId }) =>
@@ -177,19 +172,19 @@ export class StatusBarPushService extends Live {
     if (!state) return
     const get: Get = (name) => this.injector.get(name)
     const record = readRecord(message.param)
-    if (target.giveRecord && !record) return
+    if ((target.giveRecord || target.open) && !record) return
     target.giveRecord?.(get, record!)
     target.give?.(get, message)
     if (target.flag) get(target.flag).webJump = true
 
-    const enter = () => this.enter(state)
+    const enter = () => this.enter(state, target.open?.(record!))
     this.taps++
     if (target.isOfHospital) this.inHospital(String(record!.HOSPITAL_ID), enter)
     else enter()
   }
 
-  private enter(state: string) {
-    this.router.goTo(this.router.states.get(state) ? state : HOME, {}, { reload: true })
+  private enter(state: string, record: Params = {}) {
+    this.router.goTo(this.router.states.get(state) ? state : HOME, record, { reload: true })
   }
 
   /** Makes a hospital the current one first; the list of hospitals may still be under way. */

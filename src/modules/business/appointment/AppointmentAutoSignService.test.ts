@@ -5,7 +5,6 @@ import type { OnDone, OnFail, Position } from '@/screen_framework/plugins'
 import type { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
 import { VumoCacheService } from '@/vumo_framework/VumoCacheService'
 import { AppointmentAutoSignService } from './AppointmentAutoSignService'
-import { AppointmentRegistDetilService } from './AppointmentRegistDetilService'
 
 const caches = new VumoCacheService()
 let sent: ConnectOptions['params'][]
@@ -22,7 +21,6 @@ const service = new AppointmentAutoSignService(
   {
     getCurrentPosition: (...callbacks: Parameters<typeof locate>) => locate(...callbacks),
   } as VumoBDMapService,
-  new AppointmentRegistDetilService(),
 )
 
 beforeEach(() => {

@@ -8,7 +8,6 @@ import { plugins } from '@/screen_framework/plugins'
 import { Live } from '@/screen_framework/scope'
 import { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AppointmentRegistDetilService } from './AppointmentRegistDetilService'
 
 const EARTH_RADIUS = 6378137
 const ENDPOINT = '/appoint/action/AppointActionC.jspx'
@@ -24,7 +23,6 @@ export class AppointmentAutoSignService extends Live {
     private readonly caches: CacheServiceBus,
     private readonly hospitals: HospitalService,
     private readonly map: VumoBDMapService,
-    private readonly records: AppointmentRegistDetilService,
   ) {
     super()
   }
@@ -102,13 +100,15 @@ export class AppointmentAutoSignService extends Live {
     longitude: Degrees = 0,
     distance = 0,
     radius: Degrees = 0,
+    /** Of the record whose screen asks. */
+    REG_ID?: string,
   ) {
     const user = this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
     this.http.connect({
       url: ENDPOINT,
       params: {
         op: 'recordAppointSignFailActionC',
-        REG_ID: this.records.RECORD.REG_ID,
+        REG_ID,
         HOSPITAL_ID: this.hospitalId,
         USER_ID: user?.USER_ID,
         USER_VS_ID: this.patientId,
@@ -141,12 +141,6 @@ VumoModule()
   .group('vumo.helvaran.appointment.autoSign.service')
   .type('service')
   .name('AppointmentAutoSignService')
-  .params([
-    'HttpServiceBus',
-    'CacheServiceBus',
-    'HospitalService',
-    'VumoBDMapService',
-    'AppointmentRegistDetilService',
-  ])
+  .params(['HttpServiceBus', 'CacheServiceBus', 'HospitalService', 'VumoBDMapService'])
   .action((...services) => new AppointmentAutoSignService(...services))
   .build()

@@ -1,27 +1,12 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import { readsAsZero } from '@/common/flags'
+import { isOn, readsAsZero } from '@/common/flags'
 import { groupByLetter, type LetterGroup } from '@/common/letters'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { DeptRecord } from './booking'
 
-/** A department; whoever enters with a doctor leaves the doctor's fields in it as well. */
-export interface DeptRecord {
-  DEPT_CODE?: string
-  DEPT_NAME?: string
-  /** An introduction. */
-  DEPT_DIC?: string | null
-  HOSPITAL_ID?: string
-  /** 1: a department that consults online. */
-  IS_ONLINE?: Code
-  /** "1": a featured department. */
-  IS_KEY?: Code
-  /** Capital pinyin. */
-  FULL_UPPER_SPELL?: string
-  DISPLAY_ORDER?: Code
-  IS_REFERRAL?: Code
-}
+export const BOOKING = 'appoint/action/AppointActionC.jspx'
 
 /** A group of departments, at hospitals that have them in groups. */
 export interface DeptGroupRecord extends DeptRecord {
@@ -41,6 +26,17 @@ export interface DeptReasonTip {
   RELEASE_MSG: string
 }
 
+/** Departments of one kind, anywhere in the user's city. */
+export interface AreaDeptGroup {
+  SENIORDEPT_NAME?: string
+  JUNIOR_DEPT_LIST?: AreaDept[]
+}
+export interface AreaDept {
+  JUNIORDEPT_ID: string
+  JUNIORDEPT_NAME: string
+  DISPLAY_ORDER?: Code
+}
+
 /** By letter, or with `isGroupDept` in the hospital's own groups. */
 type OnDepartments = (
   departments: LetterGroup<DeptListItem>[] | DeptGroupRecord[],
@@ -50,45 +46,58 @@ type OnDepartments = (
 
 /** The department chosen for a booking. */
 export class AppointmentDeptGroupService extends Live {
-  SELECT_DEPTGROUPDATA: DeptRecord = {}
-  /** The hospital to switch back to when the department list is left in referral mode. */
-  HOSPITAL_ID_HISTORY?: string
-  REFERRAL_REG_ID?: string
-  /** 0 ordinary booking, 2 referral. */
-  IS_REFERRAL?: Code
-  /** Who opened the department list, and where its choice leads. */
-  ROUTER_STATE?: string
-  TO_ROUTER_STATE?: string
-
-  constructor(
-    private readonly http: HttpServiceBus,
-    private readonly message: VumoMessageService,
-  ) {
+  constructor(private readonly http: HttpServiceBus) {
     super()
   }
 
   /** The departments that take bookings; a refusal is shown here. */
   queryDept(hospitalId: string, onDone: OnDepartments, onFail?: () => void) {
-    interface Reply {
+    interface Departments {
       rows?: DeptGroupRecord[]
       isGroupDept?: Code
       DEPT_REASON_TIPS?: DeptReasonTip[]
     }
-    this.http.connect<Reply | undefined>({
-      url: 'appoint/action/AppointActionC.jspx',
+    this.http.connect<Departments | undefined, Departments>({
+      url: BOOKING,
       params: { op: 'getAppointAndRegistDeptActionC', hospitalId },
       cache: { by: 'TIME', value: 300 },
-      onSuccess: ({ success, message, data }) => {
-        if (!success) {
-          this.message.refused({ message }, undefined, 3000)
-          return onFail?.()
-        }
-        const rows = data?.rows ?? []
-        const isGroupDept = !readsAsZero(data?.isGroupDept)
-        const departments = isGroupDept ? this.dealGroupDeptData(rows) : this.dealDeptData(rows)
-        onDone(departments, isGroupDept, data?.DEPT_REASON_TIPS)
+      refusal: 'TOAST',
+      onSuccess: (reply) => {
+        // The marks may stand beside the data.
+        const { rows = [], isGroupDept, DEPT_REASON_TIPS } = { ...reply, ...reply.data }
+        const isGrouped = !readsAsZero(isGroupDept)
+        const departments = isGrouped ? this.dealGroupDeptData(rows) : this.dealDeptData(rows)
+        onDone(departments, isGrouped, DEPT_REASON_TIPS)
       },
-      onError: () => onFail?.(),
+      onRefused: onFail,
+      onError: onFail,
+    })
+  }
+
+  /** What kinds of departments there are in the user's city. */
+  queryGroupDeptByCity(onDone: (groups: AreaDeptGroup[]) => void, onFail?: () => void) {
+    this.http.connect<AreaDeptGroup[] | null>({
+      url: BOOKING,
+      params: { op: 'getDeptByAreaActionC' },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onDone(data ?? []),
+      onRefused: onFail,
+      onError: onFail,
+    })
+  }
+
+  /** Whether the account's owner is told when a department gives out numbers; `onDone` gets how it is then. */
+  hidRemindCare(
+    hospitalID: string,
+    { DEPT_CODE, DEPT_NAME }: DeptRecord,
+    isWanted: boolean,
+    onDone: (isOn: boolean) => void,
+  ) {
+    this.http.connect<{ CARE?: Code } | null, { CARE?: Code }>({
+      url: BOOKING,
+      params: { op: 'hidRemindActionC', hospitalID, DEPT_CODE, DEPT_NAME, REMIND_CARE: isWanted ? 1 : 0 },
+      refusal: 'TOAST',
+      onSuccess: ({ data, CARE }) => onDone(isOn(data?.CARE ?? CARE)),
     })
   }
 
@@ -126,6 +135,6 @@ VumoModule()
   .group('vumo.helvaran.appointment.service')
   .type('service')
   .name('AppointmentDeptGroupService')
-  .params(['HttpServiceBus', 'VumoMessageService'])
+  .params(['HttpServiceBus'])
   .action((...services) => new AppointmentDeptGroupService(...services))
   .build()

@@ -1,47 +1,123 @@
-import type { Code } from '@/common/records'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { isCode, isOn } from '@/common/flags'
+import type { Code, CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DeptRecord } from './AppointmentDeptGroupService'
+import { BOOKING } from './AppointmentDeptGroupService'
+import type { DoctorRecord } from './booking'
 
-export interface DoctorRecord extends DeptRecord {
-  DOCTOR_CODE?: string
-  DOCTOR_NAME?: string
-  DOCTOR_TITLE?: string
-  DOCTOR_DESC?: string
-  DOCTOR_PIC_PATH?: string
-  /** From 0 to 5. */
-  DOCTOR_SCORE?: Code
-  /** How many people follow the doctor. */
-  CARE_COUNT?: Code
-  HOSPITAL_NAME?: string
-  /** null: the doctor page loads the doctor itself. */
-  DOCTOR_SCHEDULE_LIST?: ScheduleRecord[] | null
-  /** "doctor_patient_relation": the doctor page goes back to the home tab. */
-  ROOT_NAME?: string
+const FOLLOWERS = 'patientwords/action/PatientWordsActionC.jspx'
+
+export interface DoctorKey {
+  hospitalId?: string
+  deptCode?: string
+  doctorCode?: string
+}
+/** For whom a doctor is followed: one of the account's patients, with their number at the hospital. */
+export interface Follower {
+  userVsId?: string
+  patientId?: string
+  /** 1: by the doctor's QR code. */
+  careSource?: 0 | 1
 }
 
-export interface ScheduleRecord {
-  /** "YYYY/MM/DD" */
-  CLINIC_DATE?: string
-  CLINIC_DURATION?: string
-  /** "1" bookable, "2" off duty, "3" not yet bookable, "4" stopped, else full. */
-  ISTIME?: Code
-  /** "0" appointment for a later day, "1" same-day registration. */
-  BUSSINESS_TYPE?: Code
+interface VisitRequest extends DoctorKey {
+  assignDate?: string
+  hid?: string
+  consultationFlag?: string
+  showLoading?: boolean
 }
 
-/** The doctor and the schedule of a booking in progress. */
+/** What a patient has to do with a doctor of the hospital's online clinic. */
+export interface DoctorVisits {
+  ALREADY_VISIT_COUNT?: Code
+  /** 1: an order of theirs is not finished yet. */
+  FLAG?: Code
+  /** Of that order; 0: a visit by video. */
+  ONLINE_BUSINESS_TYPE?: Code
+  REG_ID?: string
+  NET_HOS_REGIST_FEE_TYPE?: Code
+}
+
+/** What a patient has to do with a doctor. */
 export class AppointmentDoctorDetailService extends Live {
-  doctorInfo?: DoctorRecord
-  selSchedule?: ScheduleRecord
-  /** The tab that the doctor page opens on, once: 1 consultation, 2 network clinic, else the schedule. */
-  activeTab = 0
-  /** Dates as 2024-5-3; the doctor page opens on the first week that has one of them. */
-  selectDate?: string[]
-  /** The doctor's place in the list that opened the page, and what following changed there: 1, -1 or 0. */
-  doctorCare?: { index: number; careFlag: number }
-  /** The doctor whom the next visit of the doctor page follows for the current patient. */
-  doctorQRcodeData?: { hospitalId?: string; deptCode?: string; doctorCode?: string }
+  constructor(private readonly http: HttpServiceBus) {
+    super()
+  }
+
+  /** Whether the patient follows the doctor; nobody in particular follows nobody. */
+  loadDoctorCareInfo(
+    { hospitalId, deptCode: DEPT_CODE, doctorCode }: DoctorKey,
+    userVsId: string | undefined,
+    onDone: (isFollowed: boolean, showsScores: boolean) => void,
+  ) {
+    this.http.connect<{ careFlag?: Code; ISSHOW_MYD?: Code } | null>({
+      url: FOLLOWERS,
+      params: { op: 'queryDoctorCareInfo', hospitalId, doctorCode, userVsId, DEPT_CODE },
+      showLoading: false,
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onDone(isOn(data?.careFlag), isCode(data?.ISSHOW_MYD, 1)),
+    })
+  }
+
+  /** `onDone` once the server has it; a refusal is shown here. */
+  careDoctor(
+    { hospitalId, deptCode: DEPT_CODE, doctorCode }: DoctorKey,
+    { userVsId = '', patientId = '', careSource = 0 }: Follower,
+    isWanted: boolean,
+    onDone: () => void,
+  ) {
+    const careFlag = isWanted ? '1' : '0'
+    this.http.connect({
+      url: FOLLOWERS,
+      params: {
+        op: 'saveCareDoctor',
+        ...{ hospitalId, doctorCode, careFlag, userVsId, DEPT_CODE, careSource, patientId },
+      },
+      showLoading: false,
+      refusal: 'TOAST',
+      onSuccess: onDone,
+    })
+  }
+
+  /** What the patient has to do with the doctor's online clinic. */
+  judgeRegist(
+    { HOSPITAL_ID, DEPT_CODE, DOCTOR_CODE, IS_ONLINE }: DoctorRecord,
+    { USER_ID = '', USER_VS_ID = '' }: Pick<CustomPatient, 'USER_ID' | 'USER_VS_ID'>,
+    onDone: (visits: DoctorVisits) => void,
+  ) {
+    this.http.connect<DoctorVisits | null>({
+      url: BOOKING,
+      params: {
+        op: 'getDoctorDetailActionC',
+        ...{ HOSPITAL_ID, DEPT_CODE, DOCTOR_CODE, IS_ONLINE, USER_ID, USER_VS_ID },
+      },
+      showLoading: false,
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onDone(data ?? {}),
+    })
+  }
+
+  /** The doctors of an agreed day, for visits that doctors arranged among themselves. */
+  getDoctorList(
+    { hospitalId: hospitalID, deptCode, doctorCode, showLoading, ...visit }: VisitRequest,
+    onDone: (data: { rows?: DoctorRecord[] }) => void,
+    onFail?: () => void,
+  ) {
+    if (!hospitalID) return
+    this.http.connect<{ rows?: DoctorRecord[] } | null>({
+      url: BOOKING,
+      params: {
+        op: 'getDoctorListActionC',
+        ...{ hospitalID, DEPT_CODE: deptCode, DOCTOR_CODE: doctorCode, ...visit },
+      },
+      showLoading,
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onDone(data ?? {}),
+      onRefused: onFail,
+      onError: onFail,
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -54,5 +130,6 @@ VumoModule()
   .group('vumo.helvaran.appointment.doctor_detail.service')
   .type('service')
   .name('AppointmentDoctorDetailService')
-  .action(() => new AppointmentDoctorDetailService())
+  .params(['HttpServiceBus'])
+  .action((...services) => new AppointmentDoctorDetailService(...services))
   .build()

@@ -1,16 +1,24 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { Code } from '@/common/records'
+import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { PageAnswer } from '@/common/PagedRows'
+import type { Code, HospitalRow } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DoctorRecord } from './AppointmentDoctorDetailService'
+import { type AreaDept, BOOKING } from './AppointmentDeptGroupService'
+import {
+  type ClinicDetail,
+  type DoctorRecord,
+  isSameDay,
+  scheduleState,
+  type ScheduleRecord,
+} from './booking'
 
 /** The first that a doctor has says how the schedule stands. */
-const scheduleStates = [
-  ['1', '有号'],
-  ['3', '暂不可约'],
-  ['2', '已下班'],
-]
+const summaries = [
+  ['bookable', '有号'],
+  ['early', '暂不可约'],
+  ['over', '已下班'],
+] as const
 
 export interface SecondVisitRequest {
   userId?: string
@@ -41,6 +49,13 @@ export interface DoctorsReply {
   rows?: DoctorRecord[]
   /** 1: the doctors' scores are shown. */
   ISSHOW_MYD?: Code
+  IS_SHOW_AMOUNT?: Code
+  /** 1: the department tells when it gives out numbers; `CARE` 1: this user is told. */
+  HID_REMIND?: Code
+  HID_REMIND_CARE?: { CARE?: Code } | null
+  /** Kinds of clinics to choose from. */
+  FILTER_CONDITIONS?: string[]
+  IS_SHOW_FILTER_CONDITIONS?: Code
 }
 
 export interface DoctorListDigest {
@@ -49,15 +64,39 @@ export interface DoctorListDigest {
   arrisschudleTime: Record<string, string>
 }
 
-/** The doctors of a department. */
+/** Numbers of one schedule: whose, and when. */
+export interface SlotRequest {
+  hospitalId?: string
+  deptCode?: string
+  doctorCode?: string
+  schedule: ScheduleRecord
+  IS_REFERRAL?: Code
+  IS_ONLINE?: Code
+  USER_VS_ID?: string
+  /** For visits that doctors arranged among themselves. */
+  consultationFlag?: string
+}
+export type OnSlots = (reply: ServerResult<ClinicDetail | null | undefined>) => void
+
+/** A doctor found in a city, with the place of the hospital. */
+export type FoundDoctor = DoctorRecord & HospitalRow
+export interface AreaSearch {
+  PROVINCE_CODE?: string
+  /** Empty: the whole province. */
+  CITY_CODE: string
+  JUNIORDEPT_ID: string
+  /** Empty: every hospital. */
+  HOSPITAL_ID: string
+  /** "YYYY/MM/DD" each. */
+  days: string[]
+}
+
+/** The doctors of a department, and the numbers they have left. */
 export class AppointmentDoctorService extends Live {
   /** The last list that was shown. */
   DOCTOR_LIST: DoctorRecord[] = []
 
-  constructor(
-    private readonly http: HttpServiceBus,
-    private readonly message: VumoMessageService,
-  ) {
+  constructor(private readonly http: HttpServiceBus) {
     super()
   }
 
@@ -68,7 +107,7 @@ export class AppointmentDoctorService extends Live {
     onFail?: () => void,
   ) {
     this.http.connect<DoctorsReply | undefined>({
-      url: '/appoint/action/AppointActionC.jspx',
+      url: BOOKING,
       params: {
         op: 'getDoctorListActionC',
         hospitalID: hospitalId,
@@ -76,22 +115,39 @@ export class AppointmentDoctorService extends Live {
         BUSSINESS_TYPE: bussinessType,
         ...request,
       },
-      onSuccess: ({ success, message, data }) => {
-        if (success) return onDone(data ?? {}, this.dealDoctorData(data?.rows ?? []))
-        this.message.refused({ message }, undefined, 3000)
-        onFail?.()
-      },
-      onError: () => onFail?.(),
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onDone(data ?? {}, this.dealDoctorData(data?.rows ?? [], request.IS_REFERRAL)),
+      onRefused: onFail,
+      onError: onFail,
     })
   }
 
-  dealDoctorData(doctors: DoctorRecord[]): DoctorListDigest {
-    const states = doctors.map(({ DOCTOR_CODE, DOCTOR_SCHEDULE_LIST }) => {
-      const codes = (DOCTOR_SCHEDULE_LIST ?? []).map(({ ISTIME }) => String(ISTIME))
-      const [, state = '无号'] = scheduleStates.find(([code]) => codes.includes(code)) ?? []
-      return [DOCTOR_CODE, state]
+  dealDoctorData(rows: DoctorRecord[], referral?: Code): DoctorListDigest {
+    const isReferral = String(referral) === '2'
+    const doctorListArr = rows.map((doctor) => {
+      const schedules = (doctor.DOCTOR_SCHEDULE_LIST ?? []).filter(isNew)
+      return {
+        ...doctor,
+        DOCTOR_SCORE: Number.parseFloat(String(doctor.DOCTOR_SCORE)),
+        DOCTOR_SCHEDULE_LIST: schedules,
+        DOCTOR_SPECIAL_CLINIC: isReferral && schedules.some(hasSpecialNumbers),
+      }
     })
-    return { doctorListArr: doctors, arrisschudleTime: Object.fromEntries(states) }
+    const states = doctorListArr.map(({ DOCTOR_CODE, DOCTOR_SCHEDULE_LIST }) => {
+      const found = DOCTOR_SCHEDULE_LIST.map(scheduleState)
+      const [, text = '无号'] = summaries.find(([state]) => found.includes(state)) ?? []
+      return [DOCTOR_CODE, text]
+    })
+    return { doctorListArr, arrisschudleTime: Object.fromEntries(states) }
+  }
+
+  /** What is left for a later day: every reply, a refusal included. */
+  queryAppointSource(request: SlotRequest, onReply: OnSlots) {
+    this.http.connect<ClinicDetail | null>({
+      url: BOOKING,
+      params: { op: 'getClinicDetailActionC', ...slotParams(request) },
+      onSuccess: onReply,
+    })
   }
 
   /** Whether the doctor knows the patient from an earlier visit; a refusal is shown here. */
@@ -99,11 +155,60 @@ export class AppointmentDoctorService extends Live {
     this.http.connect<{ isSecondVisit?: boolean } | null>({
       url: 'third:pay_consult/queryIsSecondVisitInfo',
       params: { ...request },
-      onSuccess: ({ success, data, message }) => {
-        if (success) onAnswer(data ?? {})
-        else this.message.refused({ message }, undefined, 3000)
-      },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onAnswer(data ?? {}),
     })
+  }
+
+  /** A page of a city's doctors; `onHospitals` gets every hospital that has some. */
+  findDoctorData(
+    { days, ...search }: AreaSearch,
+    PAGE: number,
+    answer: PageAnswer<FoundDoctor>,
+    onHospitals: (rows: HospitalRow[]) => void,
+  ) {
+    // The server makes them a piece of its own question: nothing but days may get there.
+    const CLINIC_DATES = days
+      .filter((day) => /^\d{4}\/\d\d\/\d\d$/.test(day))
+      .map((day) => `'${day}'`)
+      .join()
+    this.http.connect<{ HOSPITAL_LIST?: HospitalRow[]; DOCTOR_LIST?: FoundDoctor[] } | null>({
+      url: BOOKING,
+      params: { op: 'getDoctorByAreaActionC', ...search, CLINIC_DATES, PAGE },
+      showLoading: false,
+      refusal: 'NOTHING',
+      onSuccess: ({ data }) => {
+        const doctors = data?.DOCTOR_LIST ?? []
+        onHospitals(data?.HOSPITAL_LIST ?? [])
+        answer.rows(doctors, !doctors.length)
+      },
+      onRefused: ({ message }) => answer.refuse(message),
+      onError: answer.fail,
+    })
+  }
+}
+
+/** Asks for one part of one day of one doctor. */
+export const slotParams = ({
+  hospitalId: hospitalID,
+  deptCode: DEPT_CODE,
+  doctorCode: DOCTOR_CODE,
+  schedule: { CLINIC_DATE, CLINIC_DURATION: HB_TIME, HIS_SCHEDULE_ID },
+  ...more
+}: SlotRequest) => ({ hospitalID, DEPT_CODE, DOCTOR_CODE, CLINIC_DATE, HB_TIME, HIS_SCHEDULE_ID, ...more })
+
+/** Some hospitals name a part of a day twice. */
+const isNew = (schedule: ScheduleRecord, index: number, all: ScheduleRecord[]) =>
+  schedule.CLINIC_DATE !== all[index - 1]?.CLINIC_DATE ||
+  schedule.CLINIC_DURATION !== all[index - 1]?.CLINIC_DURATION
+
+const hasSpecialNumbers = (schedule: ScheduleRecord) =>
+  scheduleState(schedule) === 'bookable' &&
+  Number(isSameDay(schedule) ? schedule.SPECIAL_REG_COUNT : schedule.SPECIAL_APPT_COUNT) > 0
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    find_doctor_list: { JUNIORDEPT_DEPT: AreaDept }
   }
 }
 
@@ -117,6 +222,6 @@ VumoModule()
   .group('vumo.helvaran.appointment.appointment_doctor.service')
   .type('service')
   .name('AppointmentDoctorService')
-  .params(['HttpServiceBus', 'VumoMessageService'])
+  .params(['HttpServiceBus'])
   .action((...services) => new AppointmentDoctorService(...services))
   .build()

@@ -1,19 +1,239 @@
-import type { KeepsPerson } from '@/common/person'
+import { type ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
+import type { Amount } from '@/common/money'
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { BOOKING } from './AppointmentDeptGroupService'
+import type { AppointRegistRecord, RecordRef } from './booked_record'
+import { type AppointCardList, type CardQuery, queryCards } from './booking_cards'
 
-export interface RecordRef {
-  HOSPITAL_ID?: string
-  REG_ID?: string
+const REGISTRATION = 'register/action/RegisterActionC.jspx'
+/** The server does not know the record any more. */
+const GONE = '0020406'
+
+/** An order for a booking that stands already. */
+export interface LaterOrder {
+  OUT_TRADE_NO?: string
+  REMAIN_SECONDS?: Code
+  isShow?: Code
+  IS_OPEN_BALANCE?: string
+  USER_PAY_AMOUNT?: Amount
+  CARD_NO?: string
+  CARD_TYPE?: Code
+  /** Discounts: a list for registrations, else JSON text. */
+  PREFERENTIAL_FEE?: string | { preferentialName?: string; preferentialFee?: Amount }[] | null
+  isSupportMerge?: Code
+  /** "0": nothing to pay. */
+  IS_PAY?: Code
 }
 
-/** The booked record that the detail and result pages show. */
-export class AppointmentRegistDetilService extends Live implements KeepsPerson {
-  /** Replaced as a whole, never changed: it may still be shown by a list. */
-  RECORD: RecordRef = {}
+/** What may be paid on top of the fee. */
+export interface Surcharge {
+  /** JSON text: `data.REMAIN_SEC` seconds are left. */
+  REMAING_TIME?: string
+  SURCHARGE_RECORD?: {
+    PAY_STATUS?: Code
+    SURCHARGES_NAME?: string
+    SURCHARGES_AMOUNT?: Code
+    TRADE_ORDER_NO?: string
+  }
+  REG_RECORD?: { CARD_NO?: string; PATIENT_ID?: string; REG_ID?: string }
+}
 
-  forgetPerson() {
-    this.RECORD = {}
+/** The card to pay with, when it is chosen after the booking. */
+export interface LaterCard {
+  CARD_NO?: string
+  CARD_PWD?: string
+  /** "1": the hospital makes one. */
+  IS_CREATE_CARD?: '0' | '1'
+}
+
+/**
+ * One booked record: what the servers say of it and what can be done with it. Refusals are shown here; `onLost` runs when
+ * nobody can say whether something was done.
+ */
+export class AppointmentRegistDetilService extends Live {
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly message: VumoMessageService,
+  ) {
+    super()
+  }
+
+  /** null: there is no such record any more. */
+  queryAppointRegistParaDetil<R extends AppointRegistRecord>(
+    { HOSPITAL_ID, REG_ID }: RecordRef,
+    onRecord: (record: R | null) => void,
+    onError?: ConnectOptions<R>['onError'],
+  ) {
+    this.http.connect<R>({
+      url: BOOKING,
+      params: { op: 'getAppointRegistDetailParaActionC', HOSPITAL_ID, REG_ID },
+      onSuccess: (reply) => {
+        if (reply.success) onRecord(reply.data)
+        else if (reply.resultCode === GONE) onRecord(null)
+        else this.message.refused(reply)
+      },
+      onError,
+    })
+  }
+
+  querySurchargesFeeDetil({ HOSPITAL_ID, REG_ID }: RecordRef, onData: (surcharge: Surcharge) => void) {
+    this.ask<Surcharge>(BOOKING, 'querySurchargesFeeDetil', { HOSPITAL_ID, REG_ID }, onData)
+  }
+
+  deleteList(
+    REG_ID: string | undefined,
+    USER_VS_ID: string | undefined,
+    onOk: () => void,
+    onLost?: () => void,
+  ) {
+    const url = 'multibusiness/action/VisitTreeAcionC.jspx'
+    this.ask(url, 'deleteAppintRegistRecordActionC', { REG_ID, USER_VS_ID }, onOk, onLost)
+  }
+
+  /** `onDone` whatever the server says; that is shown. */
+  sign({ HOSPITAL_ID, REG_ID }: RecordRef, REG_DATE: string, onDone: () => void) {
+    this.http.connect({
+      url: BOOKING,
+      params: { op: 'appointSignActionC', HOSPITAL_ID, REG_ID, REG_DATE },
+      onSuccess: ({ message }) => {
+        this.message.broadcast({ content: message })
+        onDone()
+      },
+    })
+  }
+
+  /** `true` once the patient gets the message about the visit again. */
+  reSendMsg({ HOSPITAL_ID, REG_ID }: RecordRef, onReply: (isSent: boolean, message?: string) => void) {
+    this.http.connect({
+      url: BOOKING,
+      params: { op: 'reSendMsgActionC', HOSPITAL_ID, REG_ID },
+      onSuccess: ({ success, message }) => onReply(success && message === 'true', message),
+    })
+  }
+
+  // Cancelling
+
+  /** A warning to show before the booking is cancelled, if there is one. */
+  riskAppointCancel({ HOSPITAL_ID, REG_ID }: RecordRef, onOk: (warning: string) => void) {
+    this.ask<{ RISK_CANCEL_MSG?: string } | null>(
+      BOOKING,
+      'regCancelVerifyActionC',
+      { hospitalID: HOSPITAL_ID, REG_ID },
+      (data) => onOk(data?.RISK_CANCEL_MSG?.trim() ?? ''),
+    )
+  }
+  appointCancel(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
+    const { HOSPITAL_ID: hospitalID, REG_ID, C_REG_ID } = record
+    this.do(BOOKING, 'abandonAppointActionC', { hospitalID, REG_ID, C_REG_ID }, onOk, onLost)
+  }
+  /** To be asked before `appointCancel` where the hospital wants it. */
+  appointCancelDelay(record: AppointRegistRecord, onOk: () => void) {
+    const { HOSPITAL_ID: hospitalID, REG_ID, C_REG_ID } = record
+    this.ask(BOOKING, 'abandonAppointDelayActionC', { hospitalID, REG_ID, C_REG_ID }, onOk)
+  }
+  registCancel(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
+    const { HOSPITAL_ID: hospitalID, C_REG_ID, USER_ID } = record
+    this.do(REGISTRATION, 'abandonRegisterActionC', { hospitalID, C_REG_ID, USER_ID }, onOk, onLost)
+  }
+  appointToregistCancel({ HOSPITAL_ID, REG_ID }: RecordRef, onOk: () => void, onLost?: () => void) {
+    this.do(BOOKING, 'abandonAppoint2RegistActionC', { HOSPITAL_ID, REG_ID }, onOk, onLost)
+  }
+  offlineCancel(
+    { HOSPITAL_ID, REG_ID }: RecordRef,
+    CANCEL_ACTION: Code,
+    onOk: () => void,
+    onLost?: () => void,
+  ) {
+    this.do(BOOKING, 'offlineCancelActionC', { HOSPITAL_ID, REG_ID, CANCEL_ACTION }, onOk, onLost)
+  }
+  /** An appointment that waits for its payment. */
+  cancelAppointOrder(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
+    const { HOSPITAL_ID, REG_CREATE_TIME, REG_ID } = record
+    this.do(BOOKING, 'cancelAfterAppointPayActionC', { HOSPITAL_ID, REG_CREATE_TIME, REG_ID }, onOk, onLost)
+  }
+  /** A registration that does. */
+  cancelRegisterOrder(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
+    const { HOSPITAL_ID, REG_CREATE_TIME, REG_ID } = record
+    this.do(BOOKING, 'cancelRegisterLockActionC', { HOSPITAL_ID, REG_CREATE_TIME, REG_ID }, onOk, onLost)
+  }
+
+  // Paying a booking that stands
+
+  /** On the day itself an appointment becomes a registration. */
+  appointToregist(
+    record: AppointRegistRecord,
+    CARD_PWD: string | undefined,
+    onOk: (order: LaterOrder) => void,
+    onLost?: () => void,
+  ) {
+    const { HOSPITAL_ID: hospitalID, REG_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT } = record
+    this.ask<LaterOrder>(
+      BOOKING,
+      'changeAppoint2RegesiterActionC',
+      { hospitalID, REG_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT, CARD_PWD },
+      onOk,
+      onLost,
+    )
+  }
+  /** The caller says by which of its ids the record is paid. */
+  goToPay(
+    record: AppointRegistRecord & { C_REG_ID?: string },
+    card: LaterCard | undefined,
+    onOk: (order: LaterOrder) => void,
+    onLost?: () => void,
+  ) {
+    const { HOSPITAL_ID: hospitalID, PATIENT_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT } = record
+    this.ask<LaterOrder>(
+      BOOKING,
+      'afterAppoint2FeeActionC',
+      { hospitalID, PATIENT_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT, ...card },
+      onOk,
+      onLost,
+    )
+  }
+  goToPayRegist(
+    { HOSPITAL_ID, C_REG_ID, PATIENT_ID }: AppointRegistRecord,
+    card: LaterCard | undefined,
+    onOk: (order: LaterOrder) => void,
+    onLost?: () => void,
+  ) {
+    this.ask<LaterOrder>(
+      REGISTRATION,
+      'afterRegist2FeeActionC',
+      { HOSPITAL_ID, C_REG_ID, PATIENT_ID, ...card },
+      onOk,
+      onLost,
+    )
+  }
+  queryClientinfo(query: Omit<CardQuery, 'isAppoint'>, onCards: (cards: AppointCardList) => void) {
+    queryCards(this.http, { ...query, isAppoint: 0 }, onCards)
+  }
+
+  private ask<T>(url: string, op: string, params: object, onOk: (data: T) => void, onLost?: () => void) {
+    this.http.connect<T>({
+      url,
+      params: { op, ...params },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onOk(data),
+      onError: onLost,
+    })
+  }
+
+  /** Shows what the server says to it. */
+  private do(url: string, op: string, params: object, onOk: () => void, onLost?: () => void) {
+    this.http.connect({
+      url,
+      params: { op, ...params },
+      refusal: 'TOAST',
+      onSuccess: ({ message }) => {
+        if (message) this.message.broadcast({ content: message })
+        onOk()
+      },
+      onError: onLost,
+    })
   }
 }
 
@@ -27,5 +247,6 @@ VumoModule()
   .group('vumo.helvaran.appointment.appointment_regist_detil.service')
   .type('service')
   .name('AppointmentRegistDetilService')
-  .action(() => new AppointmentRegistDetilService())
+  .params(['HttpServiceBus', 'VumoMessageService'])
+  .action((...services) => new AppointmentRegistDetilService(...services))
   .build()

@@ -6,7 +6,6 @@ import { MyCareDoctorsService } from '@/modules/business/zerede/MyCareDoctorsSer
 import type { Router } from '@/screen_framework/router'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AppointmentRegistDetilService } from './AppointmentRegistDetilService'
 import { ChannelEntryService, type ChannelLoginReply } from './ChannelEntryService'
 import { InsuranceBackAPPService } from './InsuranceBackAPPService'
 
@@ -22,7 +21,6 @@ export class InsuranceBackAPPController extends TransitScreen {
     private readonly entries: InsuranceBackAPPService,
     private readonly channels: ChannelEntryService,
     private readonly hospitals: MyCareDoctorsService,
-    private readonly records: AppointmentRegistDetilService,
   ) {
     super('insurance_back_app', listeners, router)
   }
@@ -38,8 +36,8 @@ export class InsuranceBackAPPController extends TransitScreen {
     if (ROUTE !== RESULT || !this.channels.enter(reply)) return this.leadTo(ROUTE)
     // Whoever comes back to this screen is led on again.
     this.caches.getStorageCache().set(INSURANCE_USER_INFO, identity)
-    this.records.RECORD = { HOSPITAL_ID, REG_ID }
-    this.hospitals.queryHospitalInfo(HOSPITAL_ID, () => this.leadTo(RESULT), this.fail)
+    const open = () => this.leadTo(RESULT, { RECORD: { HOSPITAL_ID, REG_ID } })
+    this.hospitals.queryHospitalInfo(HOSPITAL_ID, open, this.fail)
   }
 }
 
@@ -54,7 +52,6 @@ VumoModule()
     'InsuranceBackAPPService',
     'ChannelEntryService',
     'MyCareDoctorsService',
-    'AppointmentRegistDetilService',
   ])
   .action((...services) => new InsuranceBackAPPController(...services))
   .build()

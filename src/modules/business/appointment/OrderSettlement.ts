@@ -6,8 +6,8 @@ import { escapeMarkup } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import type { Scope } from '@/screen_framework/scope'
 import '@/common/Current'
-import type { RecordRef } from '../payment/after_payment'
 import '../payment/PaymentService'
+import type { RecordRef } from './booked_record'
 import type { Discount, PayOrder } from '../payment/pay_order'
 
 /** What the server answers when it has made the order of a booking. */

@@ -8,7 +8,6 @@ import { MyCareDoctorsService } from '@/modules/business/zerede/MyCareDoctorsSer
 import type { Router } from '@/screen_framework/router'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AppointmentDeptGroupService } from './AppointmentDeptGroupService'
 import { ChannelEntryService, type ChannelLoginReply } from './ChannelEntryService'
 import { TelAppointmentService } from './TelAppointmentService'
 
@@ -26,7 +25,6 @@ export class TelAppointmentController extends TransitScreen {
     private readonly login: LoginService,
     private readonly hospitals: MyCareDoctorsService,
     private readonly selector: HospitalSelectorService,
-    private readonly depts: AppointmentDeptGroupService,
   ) {
     super('tel_appointment', listeners, router)
   }
@@ -49,10 +47,7 @@ export class TelAppointmentController extends TransitScreen {
 
   private showRecords(HOSPITAL_ID: string) {
     const { selector } = this
-    const go = () => {
-      this.depts.HOSPITAL_ID_HISTORY = HOSPITAL_ID
-      this.leadTo(RECORDS)
-    }
+    const go = () => this.leadTo(RECORDS)
     this.hospitals.queryHospitalInfo(
       HOSPITAL_ID,
       (hospital) => {
@@ -84,7 +79,6 @@ VumoModule()
     'LoginService',
     'MyCareDoctorsService',
     'HospitalSelectorService',
-    'AppointmentDeptGroupService',
   ])
   .action((...services) => new TelAppointmentController(...services))
   .build()

@@ -3,11 +3,21 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { DoctorDynamic } from './doctor_post'
 
 /** What happened to doctors' posts since the user last looked. */
 export interface NewStatus {
   momentsSum?: number
   commentAndReplyRecords?: unknown[]
+}
+
+interface NewComment {
+  doctorDynamicsId: string
+  content: string
+  /** A "reply" names whom it answers. */
+  type: 'comment' | 'reply'
+  oriDoctorCode?: string
+  oriDoctorName?: string
 }
 
 /** Doctors' posts and consultations. */
@@ -41,9 +51,56 @@ export class ConsultDoctorMainService extends Live {
     localStorage.setItem(`${this.scUserId}startDate`, String(Date.now()))
   }
 
-  private get scUserId() {
+  /** One post with its comments; nothing when it is gone. */
+  getDynamicDetail(doctorDynamicsId: string, onPost: (post: DoctorDynamic) => void) {
+    this.http.connect<DoctorDynamic | null>({
+      url: 'third:doctor_dynamics/getDynamicDetail',
+      params: { doctorDynamicsId, scUserId: this.scUserId },
+      onSuccess: ({ data }) => data && onPost(data),
+    })
+  }
+
+  comment(comment: NewComment, onDone: () => void) {
+    const { userPetname: name, scUserId } = this.profile
+    this.http.connect({
+      url: 'third:doctor_dynamics/comment',
+      type: 'POST',
+      params: { ...comment, returnType: 'all', name, scUserId },
+      refusal: 'TOAST',
+      refusalText: '网络不稳定，请稍后重试',
+      onSuccess: onDone,
+    })
+  }
+
+  /** `onReply` whatever the server says: the post shows what became of it. */
+  deleteComment(doctorDynamicsId: string, commentId: string, onReply: () => void) {
+    this.http.connect({
+      url: 'third:doctor_dynamics/deleteComment',
+      type: 'POST',
+      params: { doctorDynamicsId, commentId },
+      onSuccess: onReply,
+    })
+  }
+
+  changePraiseStatus(doctorDynamicsId: string, isPraised: boolean, onDone: () => void) {
+    const { userPetname: name, scUserId } = this.profile
+    this.http.connect({
+      url: 'third:doctor_dynamics/changePraiseStatus',
+      type: 'POST',
+      params: { doctorDynamicsId, type: isPraised ? 'praise' : 'cancel', name, scUserId },
+      refusal: 'NOTHING',
+      onSuccess: onDone,
+    })
+  }
+
+  /** The user in the patients' groups; only who is there can write. */
+  get scUserId() {
+    return this.profile.scUserId
+  }
+
+  private get profile() {
     const { USER_ACT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    return this.caches.getStorageCache().get<{ scUserId: string }>(USER_ACT_INFO)?.scUserId
+    return this.caches.getStorageCache().get<{ scUserId?: string; userPetname?: string }>(USER_ACT_INFO) ?? {}
   }
 }
 

@@ -9,7 +9,6 @@ import { bridge, hasHost } from '@/vumo_framework/bridge'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AppointmentDeptGroupService } from '../appointment/AppointmentDeptGroupService'
 import { HomeService } from '../home/HomeService'
 import { ClinicPaidService } from '../my_wallet/clinic_payment/ClinicPaidService'
 import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
@@ -34,7 +33,6 @@ export class HospitalCallersService extends Live {
     private readonly selector: HospitalSelectorService,
     private readonly filter: HospitalFilterDef,
     private readonly home: HomeService,
-    private readonly departments: AppointmentDeptGroupService,
     private readonly deposits: PerpaidService,
     private readonly depositTopUp: PerpaidPayInfoService,
     private readonly insuredBills: ClinicPaymentService,
@@ -146,12 +144,7 @@ export class HospitalCallersService extends Live {
   private goOnBooking() {
     if (this.home.goState === 'seletAppointDate') this.home.goState = undefined
     else this.home.selDateStr = undefined
-    this.departments.ROUTER_STATE = 'appointment'
-    if (this.hospital?.is_home_appoint_enable === '1') {
-      this.departments.IS_REFERRAL = 0
-      this.router.go('appointment')
-      return
-    }
+    if (this.hospital?.is_home_appoint_enable === '1') return void this.router.go('appointment')
     const content = this.i18n.get('home->MAIN_TAB.appointmentNotOpen', '该医院预约挂号功能暂未开通')
     this.message.broadcast({ content })
     this.router.go(HOME)
@@ -188,7 +181,6 @@ VumoModule()
     'HospitalSelectorService',
     'HospitalFilterDef',
     'HomeService',
-    'AppointmentDeptGroupService',
     'PerpaidService',
     'PerpaidPayInfoService',
     'ClinicPaymentService',

@@ -11,7 +11,6 @@ import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AppointmentDeptGroupService } from '../appointment/AppointmentDeptGroupService'
 import { ConsultDoctorMainService, type NewStatus } from '../consultation/ConsultDoctorMainService'
 import { HealthService } from '../health_serve/HealthService'
 import { HomeService } from '../home/HomeService'
@@ -73,7 +72,6 @@ export class HospitalController extends Scope implements HomeScreen {
     private readonly selector: HospitalSelectorService,
     private readonly home: HomeService,
     private readonly cities: MultipleQueryCityService,
-    private readonly departments: AppointmentDeptGroupService,
     private readonly search: MultipleQueryService,
     private readonly route: OutNavigationService,
     private readonly marketingPictures: PrecisionMarketingService,
@@ -110,11 +108,6 @@ export class HospitalController extends Scope implements HomeScreen {
     this.hospital = this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
     this.slideboxData = this.hospitals.loadAdvData()
     this.sudokuData = modules
-    const { canReferral, regId } = this.selector
-    if (this.hospital?.id && canReferral && regId) {
-      this.departments.REFERRAL_REG_ID = regId
-      this.departments.HOSPITAL_ID_HISTORY = this.hospital.id
-    }
     if (this.hospital?.id !== shownId) this.loadMarketing()
   }
   forgetPerson() {
@@ -294,7 +287,6 @@ VumoModule()
     'HospitalSelectorService',
     'HomeService',
     'MultipleQueryCityService',
-    'AppointmentDeptGroupService',
     'MultipleQueryService',
     'OutNavigationService',
     'PrecisionMarketingService',

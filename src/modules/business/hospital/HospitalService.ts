@@ -15,7 +15,6 @@ import { VumoLogger } from '@/vumo_framework/VumoLogger'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import { AppointmentDeptGroupService } from '../appointment/AppointmentDeptGroupService'
 import { NetWorkClinicService } from '../appointment/NetWorkClinicService'
 import { ConsultDoctorListService } from '../consultation/ConsultDoctorListService'
 import { HomeService } from '../home/HomeService'
@@ -66,7 +65,6 @@ export class HospitalService extends Live implements KeepsPerson {
     private readonly utils: VumoUtilsService,
     private readonly router: Router,
     private readonly home: HomeService,
-    private readonly departments: AppointmentDeptGroupService,
     private readonly navigation: HospitalNavigationService,
     private readonly outpatientBills: ClinicPaymentReviseService,
     private readonly inpatientBills: InpatientPaymentService,
@@ -168,7 +166,6 @@ export class HospitalService extends Live implements KeepsPerson {
       case 'service_satisfaction':
         break
       default:
-        this.departments.IS_REFERRAL = 0
         this.home.selDateStr = null
     }
     this.router.goTo(entry.href)
@@ -176,7 +173,6 @@ export class HospitalService extends Live implements KeepsPerson {
 
   /** The schedules, from which a doctor can be booked. */
   toAppointDoctorPage() {
-    this.departments.TO_ROUTER_STATE = 'appointment_doctor'
     this.router.go('schedule')
   }
 
@@ -304,7 +300,6 @@ VumoModule()
     'VumoUtilsService',
     'Router',
     'HomeService',
-    'AppointmentDeptGroupService',
     'HospitalNavigationService',
     'ClinicPaymentReviseService',
     'InpatientPaymentService',

@@ -6,7 +6,6 @@ import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AppointmentRegistDetilService } from '../appointment/AppointmentRegistDetilService'
 import { HomeService } from '../home/HomeService'
 import { type GuideWindowNotice, NoticeCenterService } from '../home/NoticeCenterService'
 import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
@@ -37,7 +36,6 @@ export class PopUpNotices extends Live implements KeepsPerson {
     private readonly appScope: AppScope,
     private readonly router: Router,
     private readonly home: HomeService,
-    private readonly booked: AppointmentRegistDetilService,
     private readonly queues: QueueClinicService,
     private readonly insuredBills: ClinicPaymentService,
     private readonly bills: ClinicPaymentReviseService,
@@ -99,10 +97,7 @@ export class PopUpNotices extends Live implements KeepsPerson {
     switch (String(MESSAGE_TYPE)) {
       case '1':
       case '5':
-        return () => {
-          this.booked.RECORD = { HOSPITAL_ID, REG_ID }
-          this.router.go('appointment_regist_detil')
-        }
+        return () => this.router.go('appointment_regist_detil', { RECORD: { HOSPITAL_ID, REG_ID } })
       case '2':
         return () => {
           this.queues.doSetQueueClinicParams(link)
@@ -184,7 +179,6 @@ VumoModule()
     'AppScope',
     'Router',
     'HomeService',
-    'AppointmentRegistDetilService',
     'QueueClinicService',
     'ClinicPaymentService',
     'ClinicPaymentReviseService',

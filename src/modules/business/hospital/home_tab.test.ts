@@ -159,8 +159,7 @@ describe('notices', () => {
     expect(!!home.notices.linkOf(row)).toBe(!!state)
     home.notices.noticeLookMore(row)
     await app.pass()
-    if (state) expect(go).toHaveBeenCalledWith(state)
-    else expect(go).not.toHaveBeenCalled()
+    expect(go.mock.calls.map(([name]) => name)).toEqual(state ? [state] : [])
   })
 })
 

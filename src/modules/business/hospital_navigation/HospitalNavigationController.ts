@@ -136,7 +136,7 @@ export class HospitalNavigationController extends Scope {
     const { ROUTE_STATE } = this.service
     // Who has come from the list of departments goes on there.
     if (ROUTE_STATE && this.router.behind && !CHOICES.includes(this.router.behind))
-      this.router.go(ROUTE_STATE)
+      this.router.returnTo(ROUTE_STATE)
     else leaveScreen()
   }
 

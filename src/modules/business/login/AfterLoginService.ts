@@ -19,11 +19,10 @@ import {
 } from '@/common/records'
 import { TransitScreen } from '@/common/TransitScreen'
 import { AppointmentAutoSignService } from '@/modules/business/appointment/AppointmentAutoSignService'
-import { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
-import { AppointmentDoctorDetailService } from '@/modules/business/appointment/AppointmentDoctorDetailService'
 import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
 import { ConsultDoctorListService } from '@/modules/business/consultation/ConsultDoctorListService'
 import { HomeService } from '@/modules/business/home/HomeService'
+import { isSameDay } from '@/modules/business/appointment/booking'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { PatientCardRechargeService } from '@/modules/business/patient_card_recharge/PatientCardRechargeService'
 import { PatientsGroupMessageService } from '@/modules/business/patients_group/PatientsGroupMessageService'
@@ -33,7 +32,6 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AccountAuthenticationService } from './AccountAuthenticationService'
-import { decodeAddress } from './launch_text'
 import type { LinkReply } from './login_records'
 import { LoginService } from './LoginService'
 
@@ -94,8 +92,6 @@ export class AfterLoginService {
     private readonly home: HomeService,
     private readonly groupMessages: PatientsGroupMessageService,
     private readonly autoSign: AppointmentAutoSignService,
-    private readonly doctors: AppointmentDoctorDetailService,
-    private readonly depts: AppointmentDeptGroupService,
     private readonly consultations: ConsultDoctorListService,
     private readonly recharge: PatientCardRechargeService,
   ) {}
@@ -271,7 +267,7 @@ export class AfterLoginService {
     this.selector.changeLaguage(true, this.appScope)
     const { hospitalID, businessType, wx_forward, pushType } = this.launch
     if (hospitalID && businessType === '0') this.router.go(HOME)
-    if (hospitalID && businessType === '6') this.router.go('doctor_info')
+    if (hospitalID && businessType === '6') this.router.goTo('doctor_info')
     if (wx_forward === 'consult_doctor_list' && pushType) this.openConsultDoctors()
   }
 
@@ -426,23 +422,7 @@ export class AfterLoginService {
 
   /** The target came with an address: what is no state leads home. */
   private skip(target: string) {
-    if (target === 'doctor_info') this.prepareDoctor()
     this.leadTo(this.router.states.get(target) ? target : HOME)
-  }
-
-  private prepareDoctor() {
-    const { launch } = this
-    const doctor = {
-      DEPT_CODE: decodeAddress(launch.deptCode),
-      DEPT_NAME: decodeAddress(launch.deptName),
-      HOSPITAL_ID: launch.hospitalId,
-      DOCTOR_CODE: decodeAddress(launch.doctorCode),
-      DOCTOR_NAME: decodeAddress(launch.doctorName),
-      DOCTOR_TITLE: decodeAddress(launch.doctorTitle),
-    }
-    this.doctors.doctorInfo = { ...doctor, DOCTOR_SCHEDULE_LIST: null, ROOT_NAME: 'doctor_patient_relation' }
-    this.depts.SELECT_DEPTGROUPDATA = doctor
-    this.doctors.activeTab = 1
   }
 
   wxReqRedirectPage() {
@@ -526,9 +506,10 @@ export class AfterLoginService {
   afterLogin() {
     const { login } = this
     this.leaveLoginScreens()
-    if (login.frontPage === '4') {
-      const isAppointment = String(this.doctors.selSchedule?.BUSSINESS_TYPE) === '0'
-      this.router.go(isAppointment ? 'appoint_confirm' : 'regist_confirm')
+    if (login.frontPage === '4' && login.booking) {
+      const { booking } = login
+      login.booking = undefined
+      this.router.go(isSameDay(booking.selSchedule) ? 'regist_confirm' : 'appoint_confirm', booking)
     } else if (login.frontPage === '5') {
       const address = login.insuranceUrl
       login.recordRiskOperation('loginFromInsurance', 'login', address)
@@ -603,8 +584,6 @@ VumoModule()
     'HomeService',
     'PatientsGroupMessageService',
     'AppointmentAutoSignService',
-    'AppointmentDoctorDetailService',
-    'AppointmentDeptGroupService',
     'ConsultDoctorListService',
     'PatientCardRechargeService',
   ])

@@ -7,6 +7,7 @@ import { endLogin, forgetPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { Injector } from '@/screen_framework/injector'
+import type { SlotChoice } from '@/modules/business/appointment/booking'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -49,6 +50,8 @@ export class LoginService extends Live {
   isAutoPwdLogin?: boolean
   /** What follows the login: "-1" home, "2" role page, "3" centre tab, "4" a booking, "5" an insurance page. */
   frontPage = ''
+  /** What "4" goes on with. */
+  booking?: SlotChoice
   insuranceUrl?: string
   toFindPwdFrontPage = '-1'
   toRegistFrontPage?: string

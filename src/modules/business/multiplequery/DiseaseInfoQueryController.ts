@@ -4,7 +4,6 @@ import type { CityRecord } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AppointmentDeptGroupService } from '../appointment/AppointmentDeptGroupService'
 import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import { DiseaseInfoQueryService, type DiseaseDeptRow, type DiseaseText } from './DiseaseInfoQueryService'
 import { MultipleQueryService } from './MultipleQueryService'
@@ -28,7 +27,6 @@ export class DiseaseInfoQueryController extends Scope {
     private readonly diseases: DiseaseInfoQueryService,
     private readonly search: MultipleQueryService,
     private readonly hospitals: HospitalSwitchService,
-    private readonly departments: AppointmentDeptGroupService,
   ) {
     super()
     this.diseaseName = diseases.diseaseName
@@ -55,10 +53,10 @@ export class DiseaseInfoQueryController extends Scope {
   goToAppointMent({ HOSPITAL_ADDRESS, ...row }: DiseaseDeptRow) {
     const { DEPT_CODE, DEPT_NAME } = row
     const isElsewhere = !this.hospitals.isCurrent(row.HOSPITAL_ID)
-    this.hospitals.openBookingIn({ ...row, MAILING_ADDRESS: HOSPITAL_ADDRESS }, () => {
-      this.departments.SELECT_DEPTGROUPDATA = { DEPT_CODE, DEPT_NAME, ...(isElsewhere && { IS_ONLINE: 0 }) }
-      this.router.go('appointment_doctor')
-    })
+    const SELECT_DEPTGROUPDATA = { DEPT_CODE, DEPT_NAME, ...(isElsewhere && { IS_ONLINE: 0 }) }
+    this.hospitals.openBookingIn({ ...row, MAILING_ADDRESS: HOSPITAL_ADDRESS }, () =>
+      this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA }),
+    )
   }
 
   goToDiseaseInfo() {
@@ -95,7 +93,6 @@ VumoModule()
     'DiseaseInfoQueryService',
     'MultipleQueryService',
     'HospitalSwitchService',
-    'AppointmentDeptGroupService',
   ])
   .action((...services) => new DiseaseInfoQueryController(...services))
   .build()

@@ -2,8 +2,7 @@ import type { HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AppointmentDeptGroupService, type DeptRecord } from '../appointment/AppointmentDeptGroupService'
-import { AppointmentDoctorDetailService } from '../appointment/AppointmentDoctorDetailService'
+import type { DeptRecord } from '../appointment/booking'
 import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import {
   type FoundDept,
@@ -22,8 +21,6 @@ export class FoundItemsService extends Live {
     private readonly router: Router,
     private readonly search: MultipleQueryService,
     private readonly hospitals: HospitalSwitchService,
-    private readonly departments: AppointmentDeptGroupService,
-    private readonly doctors: AppointmentDoctorDetailService,
   ) {
     super()
   }
@@ -37,18 +34,15 @@ export class FoundItemsService extends Live {
   openDept(dept: FoundDept, hospital: Hospital, more: DeptRecord = {}) {
     this.count(dept)
     const { DEPT_CODE, DEPT_NAME } = dept
-    this.hospitals.openBookingIn(hospital, () => {
-      this.departments.SELECT_DEPTGROUPDATA = { DEPT_CODE, DEPT_NAME, ...more }
-      this.router.go('appointment_doctor')
-    })
+    const SELECT_DEPTGROUPDATA = { DEPT_CODE, DEPT_NAME, ...more }
+    this.hospitals.openBookingIn(hospital, () =>
+      this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA }),
+    )
   }
 
   openHospital(row: SearchRow, isOnlyForBookings = false) {
     this.count(row)
-    const open = () => {
-      this.departments.IS_REFERRAL = 0
-      this.router.go('appointment')
-    }
+    const open = () => this.router.go('appointment')
     if (isOnlyForBookings) this.hospitals.openBookingIn(row as HospitalRow, open)
     else this.hospitals.openIn(row as HospitalRow, open)
   }
@@ -57,15 +51,14 @@ export class FoundItemsService extends Live {
     this.count(row)
     const { DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_TITLE, DOCTOR_DESC, DOCTOR_NAME } = row
     const { HOSPITAL_ID, HOSPITAL_NAME } = row
-    const doctor = {
+    const doctorInfo = {
       ...{ DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_TITLE, DOCTOR_DESC, DOCTOR_NAME },
       ...{ HOSPITAL_ID, HOSPITAL_NAME, IS_ONLINE: '0' },
     }
-    this.hospitals.openBookingIn(hospital, () => {
-      this.doctors.doctorInfo = doctor
-      this.departments.SELECT_DEPTGROUPDATA = { ...doctor }
-      this.router.go('doctor_info')
-    })
+    const SELECT_DEPTGROUPDATA = { DEPT_CODE, DEPT_NAME, IS_ONLINE: '0' }
+    this.hospitals.openBookingIn(hospital, () =>
+      this.router.go('doctor_info', { doctorInfo, SELECT_DEPTGROUPDATA }),
+    )
   }
 
   /** A disease's departments were not found by the search itself. */
@@ -84,12 +77,6 @@ VumoModule()
   .group('vumo.helvaran.multiplequery.found_items.service')
   .type('service')
   .name('FoundItemsService')
-  .params([
-    'Router',
-    'MultipleQueryService',
-    'HospitalSwitchService',
-    'AppointmentDeptGroupService',
-    'AppointmentDoctorDetailService',
-  ])
+  .params(['Router', 'MultipleQueryService', 'HospitalSwitchService'])
   .action((...services) => new FoundItemsService(...services))
   .build()

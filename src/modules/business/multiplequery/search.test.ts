@@ -104,13 +104,13 @@ describe('what was found', () => {
     screen.onSearchResultClick(doctor)
     await app.pass()
     expect([app.router.name, current()?.id]).toEqual(['doctor_info', CHILDREN])
-    const { doctorInfo } = app.get('AppointmentDoctorDetailService')
+    const { doctorInfo, SELECT_DEPTGROUPDATA } = app.router.opened('doctor_info')
     expect(doctorInfo).toMatchObject({
       DOCTOR_CODE: doctor.DOCTOR_CODE,
       HOSPITAL_ID: CHILDREN,
       IS_ONLINE: '0',
     })
-    expect(app.get('AppointmentDeptGroupService').SELECT_DEPTGROUPDATA).toEqual(doctorInfo)
+    expect(SELECT_DEPTGROUPDATA?.DEPT_CODE).toBe(doctor.DEPT_CODE)
   })
 
   it.each([
@@ -184,7 +184,7 @@ it('goes back page by page, also after a booking page, and leaves at the end', a
   await app.pass()
   page<DiseaseInfoQueryController>().goToDeptList()
   await arrive('multiple_query.multiple_deptInfo')
-  app.router.go('appointment_doctor')
+  app.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA: {} })
   app.router.back()
   for (let press = 0; press < 4; press++) {
     document.dispatchEvent(new Event(SHELL_EVENTS.back))

@@ -1,6 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
 import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
 import {
   NearbyHospitalService,
@@ -19,17 +18,12 @@ export class NearbyHospitalController extends NearbyScreen {
     nearby: NearbyHospitalService,
     private readonly caches: CacheServiceBus,
     private readonly hospitals: HospitalSwitchService,
-    private readonly departments: AppointmentDeptGroupService,
   ) {
     super('nearby_hospital', router, listeners, nearby)
   }
 
   selectNearHospital(row: NearbyHospitalRow) {
-    this.hospitals.openIn(row, () => {
-      this.departments.IS_REFERRAL = 0
-      this.departments.ROUTER_STATE = 'appointment'
-      this.router.go('appointment')
-    })
+    this.hospitals.openIn(row, () => this.router.go('appointment'))
   }
 
   selectRemHospital(row: NearbyHospitalRow) {
@@ -50,7 +44,6 @@ VumoModule()
     'NearbyHospitalService',
     'CacheServiceBus',
     'HospitalSwitchService',
-    'AppointmentDeptGroupService',
   ])
   .action((...services) => new NearbyHospitalController(...services))
   .build()

@@ -5,20 +5,9 @@ import type { Code } from '@/common/records'
 import { injector } from '@/screen_framework/injector'
 import type { PayOrder } from './pay_order'
 
-/** A booked record by its numbers. */
-export interface RecordRef {
-  HOSPITAL_ID?: Code
-  REG_ID?: string
-  /** "1": nothing was left to pay, so the server still has to settle it. */
-  handleNoPayFlag?: Code
-}
-
 declare module '@/screen_framework/states' {
   // What the screens after a payment are told.
   interface Opened {
-    appointment_result: { RECORD?: RecordRef; ROUTE_STATE?: string }
-    appointment_regist_detil: { RECORD?: RecordRef; ROUTE_STATE?: string }
-    vip_appoint_detail: { VIP_APPOINT_INFO?: PayOrder }
     purchase_medince: { REG_ID?: string }
     video_interrogation: { REG_ID?: string }
     perpaid_record: { fromPayOrder?: boolean }
@@ -29,8 +18,6 @@ declare module '@/screen_framework/states' {
       /** The order that the card was topped up for. */
       lastPayData?: PayOrder
     }
-    /** 2: the online clinic. */
-    doctor_info: { activeTab?: number }
   }
 }
 
@@ -83,16 +70,15 @@ export function leaveUnpaid(order: PayOrder) {
 export function leaveDropped(order: PayOrder) {
   const { flag, ROUTER } = order
   if (showRecord(order)) return
-  if (ROUTER === 'vip_confirm_appoint') return void router().go(ROUTER)
+  if (ROUTER === 'vip_confirm_appoint') return void router().returnTo(ROUTER)
   if (ROUTER === 'purchase_medince' || ROUTER === 'video_interrogation')
-    return void router().go('doctor_info', { activeTab: 2 })
+    return void router().returnTo('doctor_info', { activeTab: 2 })
   back(flag ? 2 : 1)
 }
 
 function showRecord(order: PayOrder) {
   const { ROUTER = '' } = order
-  // The record's own screen lies right behind.
-  if (ROUTER === 'appointment_regist_detil') return router().go(ROUTER)
+  if (ROUTER === 'appointment_regist_detil') return router().returnTo(ROUTER)
   if (ROUTER === 'appointment_result')
     return router().go('appointment_regist_detil', { RECORD: recordOf(order) })
   return GRABS.includes(ROUTER) && router().goTo(ROUTER)

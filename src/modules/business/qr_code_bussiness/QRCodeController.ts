@@ -8,7 +8,6 @@ import {
   type UrlInfoParams,
 } from '@/common/records'
 import { TransitScreen } from '@/common/TransitScreen'
-import type { DoctorRecord } from '@/modules/business/appointment/AppointmentDoctorDetailService'
 import { DoctorPatientRelationService } from '@/modules/business/doctor_patient_relation/DoctorPatientRelationService'
 import { decodeAddress } from '@/modules/business/login/launch_text'
 import { isAccount } from '@/modules/business/login/login_records'
@@ -20,8 +19,6 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { type CheckUserExistReply, type KnownAccount, QRCodeSkipService } from './QRCodeSkipService'
-import '@/modules/business/appointment/AppointmentDeptGroupService'
-import '@/modules/business/appointment/AppointmentDoctorDetailService'
 import '@/modules/business/patients_group/AttendingDoctorService'
 import '@/modules/business/my_wallet/clinic_payment/ClinicPaymentReviseService'
 import '@/modules/business/consultation/ConsultDoctorListService'
@@ -303,11 +300,6 @@ export class QRCodeController extends TransitScreen {
   private prepareFollow() {
     const deptCode = decodeAddress(this.launch.deptCode)
     const doctorCode = decodeAddress(this.launch.doctorCode)
-    this.services.get('AppointmentDoctorDetailService').doctorQRcodeData = {
-      hospitalId: this.launch.hospitalID,
-      deptCode,
-      doctorCode,
-    }
     this.registerFrom('100001', { DEPT_CODE: deptCode, DOCTOR_CODE: doctorCode })
   }
 
@@ -324,14 +316,6 @@ export class QRCodeController extends TransitScreen {
   /** Shows a doctor to a guest. */
   private visitDoctor() {
     const { launch, login } = this
-    this.setDoctor({
-      HOSPITAL_ID: launch.hospitalId || launch.hospitalID,
-      HOSPITAL_NAME: decodeAddress(launch.hospitalName),
-      DEPT_CODE: launch.deptCode,
-      DOCTOR_CODE: launch.doctorCode,
-      DOCTOR_TITLE: launch.doctorTitle,
-      DOCTOR_DESC: launch.doctorDesc,
-    })
     login.isAfterConsultInfo = 1
     this.message.loading({ duration: 2000 })
     this.later(2000, () => {
@@ -339,24 +323,14 @@ export class QRCodeController extends TransitScreen {
       selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && this.goHome()
       if (login.selectHospital(launch.hospitalID)) return
       selector.toSelectCustomer = undefined
-      this.router.go(DOCTOR_PAGE)
+      this.router.goTo(DOCTOR_PAGE)
     })
   }
 
   /** Makes the doctor's hospital the current one, then shows the doctor. */
   private openDoctor() {
     const HOSPITAL_ID = this.launch.hospitalId ?? ''
-    const open = () => {
-      this.setDoctor({
-        HOSPITAL_ID,
-        DEPT_CODE: decodeAddress(this.launch.deptCode),
-        DOCTOR_CODE: decodeAddress(this.launch.doctorCode),
-        DOCTOR_TITLE: decodeAddress(this.launch.doctorTitle),
-      })
-      // Its way back leads home.
-      this.services.get('AppointmentDoctorDetailService').doctorInfo!.ROOT_NAME = PATIENT_PAGE
-      this.router.go(DOCTOR_PAGE)
-    }
+    const open = () => this.router.goTo(DOCTOR_PAGE)
     const current = this.caches.getStorageCache().get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id
     if (current === HOSPITAL_ID) return open()
     this.services.get('MyCareDoctorsService').queryHospitalInfo(
@@ -368,19 +342,6 @@ export class QRCodeController extends TransitScreen {
       },
       this.fail,
     )
-  }
-
-  private setDoctor(fields: Partial<DoctorRecord>) {
-    const doctor = {
-      ...fields,
-      DEPT_NAME: decodeAddress(this.launch.deptName),
-      DOCTOR_NAME: decodeAddress(this.launch.doctorName),
-      IS_ONLINE: '0',
-    }
-    const doctors = this.services.get('AppointmentDoctorDetailService')
-    doctors.doctorInfo = { ...doctor }
-    doctors.activeTab = 1
-    this.services.get('AppointmentDeptGroupService').SELECT_DEPTGROUPDATA = doctor
   }
 
   /** Unless the user has gone elsewhere meanwhile. */

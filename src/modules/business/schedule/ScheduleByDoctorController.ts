@@ -3,7 +3,7 @@ import { type Week, weeksUntil } from '@/common/weeks'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DeptRecord } from '../appointment/AppointmentDeptGroupService'
+import type { DeptRecord } from '../appointment/booking'
 import { ScheduleByDoctorService, type ScheduleDoctor } from './ScheduleByDoctorService'
 import { ScheduleDeptService } from './ScheduleDeptService'
 

@@ -7,7 +7,7 @@ import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DeptRecord } from '../appointment/AppointmentDeptGroupService'
+import type { DeptRecord } from '../appointment/booking'
 import { MultipleQueryCityService } from '../multiplequery/MultipleQueryCityService'
 import { type Departments, ScheduleDeptService } from './ScheduleDeptService'
 

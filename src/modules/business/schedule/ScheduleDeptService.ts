@@ -9,8 +9,8 @@ import {
   AppointmentDeptGroupService,
   type DeptGroupRecord,
   type DeptListItem,
-  type DeptRecord,
 } from '../appointment/AppointmentDeptGroupService'
+import type { DeptRecord } from '../appointment/booking'
 
 /** By letter or, at some hospitals, in groups of their own. */
 export interface Departments {

@@ -3,18 +3,12 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HospitalFilterDef } from '@/app/filters/HospitalFilterDef'
 import { isOn, readsAsZero } from '@/common/flags'
 import type { CustomPatient, HospitalRow } from '@/common/records'
-import {
-  AppointmentDeptGroupService,
-  type DeptRecord,
-} from '@/modules/business/appointment/AppointmentDeptGroupService'
-import {
-  AppointmentDoctorDetailService,
-  type DoctorRecord,
-} from '@/modules/business/appointment/AppointmentDoctorDetailService'
+import { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
 import {
   AppointmentDoctorService,
   type DoctorListDigest,
 } from '@/modules/business/appointment/AppointmentDoctorService'
+import type { DeptRecord, DoctorRecord } from '@/modules/business/appointment/booking'
 import { ConsultDoctorListService } from '@/modules/business/consultation/ConsultDoctorListService'
 import { HOSPITAL_DATA, type SudokuEntry } from '@/modules/business/hospital/HOSPITAL_DATA'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
@@ -61,7 +55,6 @@ export class HomeClinicController extends Scope {
     private readonly way: OutNavigationService,
     private readonly departments: AppointmentDeptGroupService,
     private readonly doctorLists: AppointmentDoctorService,
-    private readonly doctorPage: AppointmentDoctorDetailService,
     private readonly consultation: ConsultDoctorListService,
     private readonly hospitalFilter: HospitalFilterDef,
   ) {
@@ -162,19 +155,18 @@ export class HomeClinicController extends Scope {
 
   fowardPage(department: DeptRecord) {
     this.hospitalFilter.doFinashIfNeed()
-    const chosen = { ...department, IS_REFERRAL: 0 }
-    this.departments.SELECT_DEPTGROUPDATA = chosen
-    this.caches.getStorageCache().set(STORAGE_CACHE.DEPT_INFO, chosen)
-    this.router.go('appointment_doctor')
+    this.caches.getStorageCache().set(STORAGE_CACHE.DEPT_INFO, department)
+    this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA: department })
   }
 
-  showDoctorInfo(doctor: DoctorRecord, index: number) {
+  showDoctorInfo(doctor: DoctorRecord) {
     const [department] = this.clinicDept
-    this.departments.SELECT_DEPTGROUPDATA = { ...department, IS_REFERRAL: 0 }
-    this.doctorPage.doctorInfo = { ...doctor, DEPT_NAME: department.DEPT_NAME }
-    this.doctorPage.selectDate = [this.utils.DateUtils.getNow('YYYY-M-D')]
-    this.doctorPage.doctorCare = { index, careFlag: 0 }
-    this.router.go('doctor_info')
+    this.router.go('doctor_info', {
+      SELECT_DEPTGROUPDATA: department,
+      doctorInfo: { ...doctor, DEPT_NAME: department.DEPT_NAME },
+      selectDate: [this.utils.DateUtils.getNow('YYYY/MM/DD')],
+      onCare: (change) => (doctor.CARE_COUNT = Number(doctor.CARE_COUNT) + change),
+    })
   }
 }
 
@@ -203,7 +195,6 @@ VumoModule()
     'OutNavigationService',
     'AppointmentDeptGroupService',
     'AppointmentDoctorService',
-    'AppointmentDoctorDetailService',
     'ConsultDoctorListService',
     'HospitalFilterDef',
   ])

@@ -194,22 +194,20 @@ describe('a clinic', () => {
     )
 
     clinic.fowardPage(clinic.clinicDept[0])
-    const chosen = { DEPT_CODE: clinic.clinicDept[0].DEPT_CODE, IS_REFERRAL: 0 }
-    expect(app.get('AppointmentDeptGroupService').SELECT_DEPTGROUPDATA).toMatchObject(chosen)
-    expect([app.router.name, stored('deptInfo')]).toEqual([
-      'appointment_doctor',
-      expect.objectContaining(chosen),
-    ])
+    expect(app.router.opened('appointment_doctor')).toEqual({ SELECT_DEPTGROUPDATA: clinic.clinicDept[0] })
+    expect(stored('deptInfo')).toMatchObject({ DEPT_CODE: clinic.clinicDept[0].DEPT_CODE })
   })
 
   it('with a single department shows its doctors', async () => {
     const clinic = await choose('小满口腔')
     expect(Object.values(clinic.doctors!.arrisschudleTime)).toEqual(['有号', '暂不可约', '无号'])
-    clinic.showDoctorInfo(clinic.doctors!.doctorListArr[1], 1)
-    const page = app.get('AppointmentDoctorDetailService')
-    expect([page.doctorInfo?.DEPT_NAME, page.doctorCare]).toEqual(['口腔科', { index: 1, careFlag: 0 }])
-    expect(page.selectDate![0]).toMatch(/^\d{4}-[1-9]\d?-[1-9]\d?$/)
-    expect(app.router.name).toBe('doctor_info')
+    const row = clinic.doctors!.doctorListArr[1]
+    const followers = Number(row.CARE_COUNT)
+    clinic.showDoctorInfo(row)
+    const { doctorInfo, onCare } = app.router.opened('doctor_info')
+    expect(doctorInfo?.DEPT_NAME).toBe('口腔科')
+    onCare?.(1)
+    expect(clinic.doctors!.doctorListArr[1].CARE_COUNT).toBe(followers + 1)
   })
 })
 
@@ -219,10 +217,6 @@ it('the plain list leads to bookings of a near hospital and home to a recommende
   list.selectNearHospital(NEARBY.find(({ HOSPITAL_ID }) => HOSPITAL_ID === '2101')!)
   await app.pass()
   expect([app.router.name, currentId()]).toEqual(['appointment', '2101'])
-  expect(app.get('AppointmentDeptGroupService')).toMatchObject({
-    IS_REFERRAL: 0,
-    ROUTER_STATE: 'appointment',
-  })
   const again = await open<NearbyHospitalController>('nearby_hospital')
   again.selectRemHospital(RECOMMEND[0])
   await app.pass()

@@ -1,0 +1,33 @@
+import dayjs from 'dayjs'
+import { isCode } from '@/common/flags'
+import type { Amount } from '@/common/money'
+import type { Code } from '@/common/records'
+import type { DoctorRecord } from '@/modules/business/appointment/booking'
+
+/** A visit that the hospital finds a day for. */
+export interface VipOrderRecord extends DoctorRecord {
+  /** Yuan, for the service. */
+  AMOUNT?: Amount
+  /** The days that were asked for, and the one that was found. */
+  REG_DATE_START?: string
+  REG_DATE_END?: string
+  REG_DATE?: string
+  STATUS?: Code
+  STATUS_DESC?: string
+  PATIENT_NAME?: string
+  ID_NO?: string
+  PHONE_NUMBER?: string
+  USER_ID?: string
+  USER_VS_ID?: string
+}
+
+const dayOf = (time?: string) => (time ? dayjs(time).format('YYYY/MM/DD') : '')
+
+/** What the patient reads of an order. */
+export const describeOrder = ({ REG_DATE_START, REG_DATE_END, REG_DATE, ...order }: VipOrderRecord) => ({
+  start: dayOf(REG_DATE_START),
+  end: dayOf(REG_DATE_END),
+  day: dayOf(REG_DATE),
+  status: order.STATUS_DESC || '待处理',
+  isOver: isCode(order.STATUS, 3, -1),
+})

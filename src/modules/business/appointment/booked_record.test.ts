@@ -1,0 +1,46 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import {
+  isUnexpired,
+  messageHeading,
+  type RecordCodes,
+  statusColour,
+  statusFlag,
+  visitTime,
+} from './booked_record'
+
+const [ORANGE, GREEN, RED] = ['#ff9900', '#5baa8a', '#ff777a']
+
+it.each<[RecordCodes, string, string | undefined, string | undefined]>([
+  [{ TYPE: '0', APPOINT_TYPE: '1' }, '1', '取号信息', GREEN],
+  [{ TYPE: '0', APPOINT_TYPE: '1', CONSULTATION_FLAG: 'MDT' }, '1', '温馨提示', GREEN],
+  [{ TYPE: '0', APPOINT_TYPE: '3' }, '1', undefined, GREEN],
+  [{ TYPE: '0', APPOINT_TYPE: '4' }, '2', '失败原因', RED],
+  [{ TYPE: '1', REGIST_TYPE: '4' }, '1', undefined, GREEN],
+  [{ TYPE: '1', REGIST_TYPE: '8', APPOINT_TYPE: '1' }, '3', undefined, ORANGE],
+  [{ TYPE: '2', APPOINT_TYPE: '13' }, '1', undefined, GREEN],
+  [{ TYPE: '2', APPOINT_TYPE: '7' }, '-1', undefined, ORANGE],
+  // A number is no status text, but it has a colour.
+  [{ TYPE: '0', APPOINT_TYPE: 7 }, '-1', undefined, GREEN],
+  [{ TYPE: '0', APPOINT_TYPE: '1', IS_SHOW_SIGNTYPE: 1, SIGN_TYPE: '0' }, '1', '取号信息', ORANGE],
+  [{ TYPE: '0', APPOINT_TYPE: '1', IS_SHOW_SIGNTYPE: 1, SIGN_TYPE: 3 }, '1', '取号信息', undefined],
+  [{ TYPE: '5', APPOINT_TYPE: '1' }, '-1', undefined, undefined],
+])('%j reads %s %s in %s', (record, flag, heading, colour) => {
+  expect([statusFlag(record), messageHeading(record), statusColour(record)]).toEqual([flag, heading, colour])
+})
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-05T09:10:00') }))
+afterEach(() => void vi.useRealTimers())
+
+it.each([
+  ['上午/08:00-08:30', '2026/03/05', false],
+  ['上午/9:30', '2026/03/05', true],
+  ['2026/03/05 9:30-10:00', '2026/03/05', true],
+  ['2026/03/05 9:05', '2026/03/05', false],
+  ['上午/08:00', '2026/03/06', true],
+  ['上午/10:00', '2026/03/04', false],
+])('a visit at %s on %s is still to come: %s', (CLINIC_DURATION, day, isAhead) => {
+  const record = { APPOINT_TYPE: '1', VISIT_STATUS: 0, CLINIC_DURATION }
+  expect(isUnexpired(record, day)).toBe(isAhead)
+  expect(isUnexpired({ ...record, VISIT_STATUS: 1 }, day)).toBe(false)
+  expect(visitTime(record)).toMatch(/^\d\d?:/)
+})

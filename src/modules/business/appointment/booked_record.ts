@@ -1,0 +1,129 @@
+import dayjs from 'dayjs'
+import { isCode } from '@/common/flags'
+import type { Code } from '@/common/records'
+import type { SlotChoice } from './booking'
+
+/** Which booked record a screen shows. */
+export interface RecordRef {
+  HOSPITAL_ID?: Code
+  REG_ID?: string
+  /** "1": nothing was left to pay, so the server still has to settle it. */
+  handleNoPayFlag?: Code
+}
+
+/** The codes of a booked record that every screen reads. */
+export interface RecordCodes {
+  /** "0" appointment, "1" registration for today, "2" a third kind. */
+  TYPE?: Code
+  /** How it stands: of a registration, and of the other kinds. */
+  REGIST_TYPE?: Code
+  APPOINT_TYPE?: Code
+  /** 1: what counts is whether the patient has checked in. */
+  IS_SHOW_SIGNTYPE?: Code
+  SIGN_TYPE?: Code
+  /** 0: the patient has not been there. */
+  VISIT_STATUS?: Code
+  /** Set on visits that doctors arranged among themselves. */
+  CONSULTATION_FLAG?: string
+  /** The time to come stands behind the last "/". */
+  CLINIC_DURATION?: string
+}
+
+/** One booking as the server keeps it. */
+export interface AppointRegistRecord extends RecordRef, RecordCodes {
+  C_REG_ID?: string
+  HOSPITAL_NAME?: string
+  DEPT_CODE?: string
+  DEPT_NAME?: string
+  IS_ONLINE?: Code
+  DOCTOR_CODE?: string
+  DOCTOR_NAME?: string
+  REG_CREATE_TIME?: string
+  /** The day of the visit. */
+  REG_DATE?: string
+  USER_ID?: string
+  USER_VS_ID?: string
+  PATIENT_ID?: string
+  PATIENT_NAME?: string
+  ID_NO?: string
+  PHONE_NUMBER?: string
+  CARD_NO?: string
+  CARD_TYPE?: Code
+  AMOUNT?: Code
+  MARK_DESC?: string
+  HID?: string
+  /** Empty, absent or "0": unpaid. */
+  PAY_STATUS?: Code
+  /** "20003": the patient chooses the card afterwards. */
+  APPOINT_SOURCE?: Code
+  FLAG?: Code
+}
+
+const isConcluded = ({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes) =>
+  TYPE === '1' ? REGIST_TYPE === '4' : APPOINT_TYPE === (TYPE === '2' ? '13' : '3')
+
+/** Status codes of each kind, by what they come to. */
+const flags: Partial<Record<string, Partial<Record<string, '0' | '1' | '2' | '3'>>>> = {
+  0: { 0: '0', 1: '1', 2: '2', 4: '2', 7: '3', 3: '1' },
+  1: { 0: '0', 1: '1', 2: '2', 5: '2', 8: '3', 4: '1' },
+  2: { 0: '0', 5: '1', 6: '2', 14: '2', 13: '1' },
+}
+
+/** "0" under way, "1" booked or over, "2" failed, "3" to be paid, "-1" none of these. Codes count only as texts. */
+export function statusFlag({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes) {
+  const code = TYPE === '1' ? REGIST_TYPE : APPOINT_TYPE
+  if (typeof TYPE !== 'string' || typeof code !== 'string') return '-1'
+  return flags[TYPE]?.[code] ?? '-1'
+}
+
+/** What stands above the server's message to the patient. */
+export function messageHeading(record: RecordCodes) {
+  const flag = statusFlag(record)
+  if (flag === '2') return '失败原因'
+  if (flag !== '1' || isConcluded(record)) return undefined
+  return record.CONSULTATION_FLAG ? '温馨提示' : '取号信息'
+}
+
+const [ORANGE, GREEN, RED] = ['#ff9900', '#5baa8a', '#ff777a']
+const RECORD_STATUS_COLOURS: Partial<Record<string, { green: number[]; red: number[] }>> = {
+  0: { green: [1, 3, 5, 7, 8], red: [2, 4, 6] },
+  1: { green: [1, 4, 6, 9], red: [2, 5] },
+  2: { green: [5, 13], red: [0, 14] },
+}
+
+export function statusColour(record: RecordCodes): string | undefined {
+  const { TYPE, APPOINT_TYPE, REGIST_TYPE, IS_SHOW_SIGNTYPE, SIGN_TYPE } = record
+  if (isCode(IS_SHOW_SIGNTYPE, 1)) return [ORANGE, GREEN, RED][Number(SIGN_TYPE)]
+  const colours = RECORD_STATUS_COLOURS[String(TYPE)]
+  if (!colours) return undefined
+  const code = parseInt(String(isCode(TYPE, 1) ? REGIST_TYPE : APPOINT_TYPE), 10)
+  if (colours.green.includes(code)) return GREEN
+  return colours.red.includes(code) ? RED : ORANGE
+}
+
+/** "08:00-08:30": some hospitals write the day of the month before it. */
+export const visitTime = ({ CLINIC_DURATION = '' }: RecordCodes) =>
+  CLINIC_DURATION.slice(CLINIC_DURATION.lastIndexOf('/') + 1).replace(/^\d\d? +(?=\d\d?:)/, '')
+
+/** Still ahead of the patient, so that it must not be deleted. `day` is that of the visit. */
+export function isUnexpired(record: RecordCodes, day?: string) {
+  const { APPOINT_TYPE, REGIST_TYPE, VISIT_STATUS } = record
+  const isBooked = isCode(APPOINT_TYPE, 1, 5) || isCode(REGIST_TYPE, 1)
+  if (!isBooked || !isCode(VISIT_STATUS, 0) || !day) return false
+  const [date, now] = [dayjs(day), dayjs()]
+  if (!date.isSame(now, 'day')) return date.isAfter(now)
+  const [, hour, minute] = /(\d\d?):(\d\d)/.exec(visitTime(record)) ?? []
+  return !!hour && date.hour(Number(hour)).minute(Number(minute)).isAfter(now)
+}
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    appointment_result: {
+      RECORD: RecordRef
+      ROUTE_STATE?: string
+      /** What was just booked: the way to another try, and to the doctor. */
+      booking?: SlotChoice
+    }
+    appointment_regist_detil: { RECORD: RecordRef; ROUTE_STATE?: string }
+  }
+}

@@ -1,0 +1,47 @@
+import dayjs from 'dayjs'
+import type { Code } from '@/common/records'
+
+/** What somebody wrote under a post. */
+export interface DynamicComment {
+  id: string
+  content?: string
+  /** A doctor's code, or a patient's id in the patients' groups. */
+  commentatorDoctorCode?: string
+  commentatorDoctorName?: string
+  /** Whom it answers. */
+  oriDoctorCode?: string
+  oriDoctorName?: string
+}
+
+/** What a doctor tells everybody. */
+export interface DoctorDynamic {
+  id: string
+  content?: string | null
+  /** Addresses joined by ",". */
+  pictures?: string | null
+  /** Milliseconds. */
+  createTime?: number
+  isMyPraise?: boolean
+  praiseRecordNum?: number
+  comments?: DynamicComment[]
+  hospitalId?: string
+  hospitalName?: string
+  deptCode?: string
+  deptName?: string
+  doctorCode?: string
+  doctorName?: string
+  doctorTitle?: string
+  doctorSex?: Code
+  photo?: string
+  description?: string
+  isOnline?: Code
+  /** The author's, in a post that was asked for alone. */
+  gender?: Code
+  headIconUrl?: string
+}
+
+/** The text without the line ends that the server writes out. */
+export const textOf = ({ content }: DoctorDynamic) => (content ?? '').replace(/\\[rn]/g, '')
+export const picturesOf = ({ pictures }: DoctorDynamic) => (pictures ? pictures.split(',') : [])
+/** "2024/5/3 8:5", without leading zeros. */
+export const formartDate = (time?: number) => (time ? dayjs(time).format('YYYY/M/D H:m') : '')
