@@ -26,7 +26,6 @@ import '@/modules/business/advertisements/GoodsService'
 import '@/modules/business/health_serve/HealthService'
 import '@/modules/business/home/HomeService'
 import '@/modules/business/hospital_navigation/HospitalNavigationService'
-import '@/modules/business/hospital/HospitalSelectorService'
 import '@/app/HttpServiceBus'
 import '@/modules/business/launch/WebUrlParamsService'
 import '@/modules/business/my_wallet/inpatient_payment/InpatientPaymentService'
@@ -194,8 +193,6 @@ export class LaunchHandlingService {
     } else if (launch.PublicServiceType === '020073') {
       this.presetRegion(DeploymentConfig.REGION_SERVICE_020073)
       if (this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id) return 'home->MAIN_TAB'
-    } else {
-      handOver(this.services.get('HospitalSelectorService'), { fromWxForward: true, toHospital: true })
     }
     return 'hospital_selector'
   }

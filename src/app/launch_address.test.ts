@@ -42,11 +42,7 @@ describe('a launch address', () => {
       '/consult_doctor_list',
       ['ConsultDoctorListService', { hospitalId: null, defaultDept: { code: '1', name: '100%25%zz' } }],
     ],
-    [
-      '?wx_forward=hospital_selector#/',
-      '/hospital_selector',
-      ['HospitalSelectorService', { fromWxForward: true, toHospital: true }],
-    ],
+    ['?wx_forward=hospital_selector#/', '/hospital_selector'],
     ['?wx_forward=goods&goodsInfo=tea#/', '/goods', ['GoodsService', { goodsInfo: 'tea' }]],
     [
       '?wx_forward=insuranceInfoConfirm&riskCode=R1#/',

@@ -1,3 +1,4 @@
+import { leaveScreen } from '@/common/navigation'
 import type { UrlInfoParams } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
@@ -44,6 +45,12 @@ export abstract class Filter extends Live implements FilterDef {
       this.place = null
       this.isUnFinash = false
     }
+  }
+
+  /** What this screen was opened for has been chosen: it drops out of the history, and the request goes on. */
+  protected goOn() {
+    if (!this.isUnFinash || !this.test()) return leaveScreen()
+    this.doFinashIfNeed({ onBefore: () => this.router.makeBehindCurrent() })
   }
 
   doFinashIfNeed({ onBefore }: Parameters<FilterDef['doFinashIfNeed']>[0] = {}) {

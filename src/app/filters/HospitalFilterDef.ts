@@ -1,7 +1,7 @@
 import type { HospitalInfo } from '@/common/records'
 import { injector, isRegistered } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
-import type { FilterDef, FilterRequest } from '@/vumo_framework/FilterChainInvoker'
+import type { FilterRequest } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -46,17 +46,7 @@ export class HospitalFilterDef extends Filter {
   }
 
   doFilter() {
-    const from = this.router.name
-    injector.tell('HospitalSelectorService', (selector) => {
-      selector.isFromFiler = true
-      selector.setReturnView(from)
-    })
-    this.router.go('hospital_selector')
-  }
-
-  doFinashIfNeed(options?: Parameters<FilterDef['doFinashIfNeed']>[0]) {
-    injector.tell('HospitalSelectorService', (selector) => (selector.isFromFiler = false))
-    super.doFinashIfNeed(options)
+    this.router.go('hospital_selector', { onChosen: () => this.goOn() })
   }
 }
 

@@ -149,6 +149,8 @@ export interface DeptChoice {
   SELECT_DEPTGROUPDATA: DeptRecord
   /** Absent: an ordinary booking. */
   referral?: Referral
+  /** The day of the visit, "YYYY/MM/DD", when it was chosen first. */
+  selDateStr?: string
 }
 export interface DoctorChoice extends DeptChoice {
   doctorInfo: DoctorRecord
@@ -225,7 +227,8 @@ export function feeLinesOf(booking: SlotChoice): FeeLine[] {
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    appointment: { referral?: Referral }
+    appointment: Omit<DeptChoice, 'SELECT_DEPTGROUPDATA'>
+    find_doctor_dept_info: Pick<DeptChoice, 'selDateStr'>
     appointment_doctor: DeptChoice & {
       /** Back leads home: what lies behind is over. */
       isLast?: boolean

@@ -16,7 +16,6 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { HospitalSelectorService } from '../hospital/HospitalSelectorService'
 import { AddCardForm, type CardType } from './AddCardForm'
 import { type AddCardParams, PatientCardService } from './PatientCardService'
 
@@ -47,7 +46,6 @@ export class PatientCardAddController extends Scope {
     private readonly scanner: VumoScanService,
     listeners: VumoListenerRegister,
     private readonly gate: SelectCardDef,
-    private readonly hospitals: HospitalSelectorService,
     private readonly service: PatientCardService,
   ) {
     super()
@@ -225,7 +223,6 @@ export class PatientCardAddController extends Scope {
     if (service.fromSource !== 'fromAppoint') service.fromSource = 'patientCardSelect'
     service.selectUserInfoUsed = this.patient
     this.gate.isFromFiler = false
-    this.hospitals.isFromPatientRecharge = false
     if (router.behind === 'patient_card_select') router.relabel(-1, 'patient_card')
     router.go('patient_card')
   }
@@ -287,7 +284,6 @@ VumoModule()
     'VumoScanService',
     'VumoListenerRegister',
     'SelectCardDef',
-    'HospitalSelectorService',
     'PatientCardService',
   ])
   .action((...services) => new PatientCardAddController(...services))

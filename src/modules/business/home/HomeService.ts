@@ -4,6 +4,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { chooseCityAndHospital } from '@/common/choosing'
 import { readsAsZero } from '@/common/flags'
 import { isMessagingBrowser, isWebAddress, openOutside, whereFrom } from '@/common/outside'
 import {
@@ -11,12 +12,14 @@ import {
   type Code,
   type CurrentUserRecord,
   type CustomPatient,
+  type HospitalInfo,
   type HospitalRow,
 } from '@/common/records'
 import type { KeepsPerson } from '@/common/person'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoLogger } from '@/vumo_framework/VumoLogger'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -121,12 +124,6 @@ export class HomeService extends Live implements KeepsPerson {
   ADV_DATA: AdvData = {}
   queryWebConfig = { advName: '', openUrl: '' }
   insuranceWeb: { url: string; page?: string } = { url: '', page: '' }
-  /** The visit date chosen first, "YYYY/MM/DD". */
-  selDateStr?: string | null
-  /** The state that began a booking with the date. */
-  goState?: string
-  /** The hospital chooser leads on into booking. */
-  isFromAppoint = false
   /** The stored hospital has been brought up to date in this run. */
   isSyncHospitalData = false
 
@@ -134,6 +131,7 @@ export class HomeService extends Live implements KeepsPerson {
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
     private readonly router: Router,
     private readonly appScope: AppScope,
     private readonly cities: MultipleQueryCityService,
@@ -327,15 +325,18 @@ export class HomeService extends Live implements KeepsPerson {
     })
   }
 
-  /** Leads through the choice of a hospital into its booking. */
-  goToAppointment() {
-    this.isFromAppoint = true
-    if (this.caches.getStorageCache().get(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)) {
-      this.router.go('hospital_selector')
-    } else {
-      this.cities.goState = 'hospital_selector'
-      this.router.go('multiple_city_list')
+  /** Leads through the choice of a hospital into its booking, for a day that was chosen already. */
+  goToAppointment(selDateStr?: string) {
+    const storage = this.caches.getStorageCache()
+    const onChosen = () => {
+      const { is_home_appoint_enable } = storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO) ?? {}
+      if (is_home_appoint_enable === '1') return void this.router.go('appointment', { selDateStr })
+      const content = this.i18n.get('home->MAIN_TAB.appointmentNotOpen', '该医院预约挂号功能暂未开通')
+      this.message.broadcast({ content })
+      this.router.go('home->MAIN_TAB')
     }
+    if (storage.get(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)) this.router.go('hospital_selector', { onChosen })
+    else chooseCityAndHospital(this.router, { onChosen })
   }
 
   private get memory() {
@@ -381,6 +382,7 @@ VumoModule()
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',
+    'VumoI18nService',
     'Router',
     'AppScope',
     'MultipleQueryCityService',

@@ -8,7 +8,6 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { CalendarDay } from '@/vumo_framework/widgets/calendar/VumoCalendarBuilder'
 import type { Calendar } from '@/vumo_framework/widgets/calendar/VumoCalendarDirective.vue'
-import { MultipleQueryCityService } from '../multiplequery/MultipleQueryCityService'
 import { HomeService } from './HomeService'
 import { SelectAppointDateService } from './SelectAppointDateService'
 
@@ -27,7 +26,6 @@ export class SelectAppointDateController extends Scope {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly home: HomeService,
-    private readonly cities: MultipleQueryCityService,
     private readonly dates: SelectAppointDateService,
   ) {
     super()
@@ -54,25 +52,23 @@ export class SelectAppointDateController extends Scope {
       const content = this.i18n.get('seletAppointDate.selectDateTips', '只支持今天及以后的日期')
       return this.message.broadcast({ content })
     }
-    this.home.selDateStr = date
-    this.dates.querySystemParam((value) => {
-      if (this.$destroyed || this.router.name !== 'seletAppointDate') return
-      if (String(value) === '0') this.bookAtOneHospital()
-      else this.findDoctors()
-    })
+    this.dates.querySystemParam(
+      this.whileShown((value) => {
+        if (String(value) === '0') this.home.goToAppointment(date)
+        else this.findDoctors(date)
+      }),
+    )
   }
 
-  private bookAtOneHospital() {
-    this.home.goState = 'seletAppointDate'
-    this.home.goToAppointment()
-  }
-
-  private findDoctors() {
-    this.home.goState = DOCTORS
+  private findDoctors(selDateStr: string) {
     const { LAST_PROVINCE_CITY_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    if (this.caches.getStorageCache().get(LAST_PROVINCE_CITY_INFO)) return this.router.go(DOCTORS)
-    this.cities.goState = DOCTORS
-    this.router.go('multiple_city_list')
+    if (this.caches.getStorageCache().get(LAST_PROVINCE_CITY_INFO)) return this.router.go(DOCTORS, { selDateStr })
+    const { router } = this
+    const onChosen = () => {
+      router.makeBehindCurrent()
+      router.go(DOCTORS, { selDateStr })
+    }
+    router.go('multiple_city_list', { onChosen })
   }
 }
 
@@ -86,7 +82,6 @@ VumoModule()
     'VumoMessageService',
     'VumoI18nService',
     'HomeService',
-    'MultipleQueryCityService',
     'SelectAppointDateService',
   ])
   .action((...services) => new SelectAppointDateController(...services))

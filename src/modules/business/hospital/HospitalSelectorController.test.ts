@@ -2,7 +2,7 @@ import { setFault } from '@demo/core/operations'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
-import type { CityRecord, HospitalInfo } from '@/common/records'
+import type { CityRecord, HospitalInfo, HospitalRow } from '@/common/records'
 import type { MultipleQueryCityController } from '../multiplequery/MultipleQueryCityController'
 import type { HospitalSelectorController } from './HospitalSelectorController'
 
@@ -61,8 +61,7 @@ describe('the first start', () => {
     expect(app.router.name).toBe('multiple_city_list')
     const list = await app.go<MultipleQueryCityController>('multiple_city_list')
     await app.pass()
-    expect(app.router.behind).toBe('hospital_selector')
-
+  
     list.loadCitys(list.provinces.findIndex((row) => row.PROVINCE_NAME === '浙江省'))
     expect(list.citys.map((row) => row.CITY_NAME)).toEqual(['所有医院', '杭州市', '宁波市', '温州市'])
     list.selectCity(list.citys[2])
@@ -116,61 +115,75 @@ it('changes no hospital under the screens that follow when it is left before the
   expect(stored<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id).toBe('')
 })
 
-it('serves the first caller that fits', async () => {
-  const [selector, home, reports] = [
-    app.get('HospitalSelectorService'),
-    app.get('HomeService'),
-    app.get('ReportMultipleService'),
-  ]
-  const callers: [owner: object, flag: string][] = [
-    [selector, 'isFromFiler'],
-    [home, 'isFromAppoint'],
-    [selector, 'isFromPerpaid'],
-    [selector, 'isFromPerpaidPayInfo'],
-    [selector, 'isFromClinicPayment'],
-    [selector, 'isFromClinicPaymentRevise'],
-    [selector, 'isFromClinicPaid'],
-    [reports, 'reportSelHos'],
-    [selector, 'isFromPatientRecharge'],
-    [selector, 'isFindGroupByHospital'],
-    [selector, 'toHospital'],
-  ]
-  const served: string[] = []
-  const note =
-    (name: string) =>
-    (...values: unknown[]) =>
-      void served.push([name, ...values.filter((value) => typeof value === 'string')].join(' '))
-  vi.spyOn(app.router, 'goTo').mockImplementation((state) => (note('go')(state), true))
-  vi.spyOn(app.router, 'back').mockImplementation(() => (note('back')(), true))
-  vi.spyOn(app.router, 'behind', 'get').mockReturnValue('home->MAIN_TAB')
-  vi.spyOn(app.get('HospitalFilterDef'), 'doFinashIfNeed').mockImplementation(note('filter'))
-  vi.spyOn(app.get('PerpaidService'), 'changePatientOrHospital').mockImplementation(note('deposit'))
-  vi.spyOn(app.get('PerpaidPayInfoService'), 'changePatientOrHospital').mockImplementation(note('top-up'))
-  vi.spyOn(app.get('PatientCardRechargeService'), 'getModule').mockImplementation(note('card'))
+/** The only hospital of a city, by way of the city list. */
+async function chooseIn(city: string) {
+  const chooser = app.router.shown?.scope as HospitalSelectorController
+  chooser.backToProvince()
+  await app.pass()
+  const list = app.router.shown?.scope as MultipleQueryCityController
+  list.selectCity(list.citys.find((row) => row.CITY_NAME === city)!)
+  await app.pass()
+  const screen = app.router.shown?.scope as HospitalSelectorController
+  screen.selectHospital(screen.hospitals[0])
+  await app.pass()
+}
 
-  for (const [owner, flag] of callers) Object.assign(owner, { [flag]: true })
-  const row = { HOSPITAL_ID: '1', HOSPITAL_NAME: 'A' } as never
-  for (const [owner, flag] of [...callers, [{}, ''] as const]) {
-    app.get('HospitalCallersService').goOn(row)
-    Object.assign(owner, { [flag]: false })
-  }
-  expect(served).toEqual([
-    'filter',
-    'go home->MAIN_TAB',
-    'deposit',
-    'top-up',
-    ...['back', 'back', 'back', 'back'],
-    'card',
-    'go appointment',
-    'go home->MAIN_TAB',
-    'back',
-  ])
-  const asked = [
-    app.get('ClinicPaymentService').hospitalSelId,
-    app.get('ClinicPaymentReviseService').hospitalSelId,
-    app.get('ClinicPaidService').hospitalId,
-  ]
-  expect(asked).toEqual(['1', '1', '1'])
+describe('who opens the chooser', () => {
+  beforeEach(() => void (app = startTestApp({ stored: { lastProvinceCityInfo: hangzhou } })))
+
+  it('gets the hospital, and the user back, however long they have looked around', async () => {
+    await app.go('home->MAIN_TAB')
+    await app.go('health_consultation_detail', { code: '7' })
+    await app.go('hospital_selector', {
+      onChosen: (hospital: HospitalRow) =>
+        app.router.returnTo('health_consultation_detail', { code: hospital.HOSPITAL_NAME }),
+    })
+    await chooseIn('宁波市')
+    expect([app.router.name, app.router.behind]).toEqual(['health_consultation_detail', 'home->MAIN_TAB'])
+    expect(app.router.opened('health_consultation_detail').code).toBe('宁波听潮中医院')
+  })
+
+  it('says where back leads, also from the city list of the first start', async () => {
+    locate('denied')
+    app = startTestApp()
+    await app.go('home->MAIN_TAB')
+    await app.go('hospital_selector', { onBack: () => app.router.go('center->MAIN_TAB') })
+    await app.pass()
+    expect(app.router.name).toBe('multiple_city_list')
+    const list = app.router.shown?.scope as MultipleQueryCityController
+    list.back()
+    expect(app.router.name).toBe('center->MAIN_TAB')
+  })
+
+  it('may be a host app: it gets the hospital before its web view closes', async () => {
+    const callHandler = vi.fn()
+    vi.stubGlobal('hostBridge', { callHandler })
+    app = startTestApp({
+      path: '?wx_forward=hospital_selector#/',
+      stored: { lastProvinceCityInfo: hangzhou },
+    })
+    await app.pass()
+    await chooseIn('宁波市')
+    vi.unstubAllGlobals()
+    const [[, sent], [last]] = callHandler.mock.calls
+    expect([sent.name, JSON.parse(sent.value).name, last]).toEqual([
+      'hospitalInfo',
+      '宁波听潮中医院',
+      'close',
+    ])
+  })
+})
+
+it.each([
+  ['温州市', 'appointment', undefined],
+  ['宁波市', 'home->MAIN_TAB', '该医院预约挂号功能暂未开通'],
+])('books at the hospital that is chosen for it, if that takes bookings: %s', async (city, state, toast) => {
+  app = startTestApp({ stored: { lastProvinceCityInfo: hangzhou } })
+  await app.go('home->MAIN_TAB')
+  app.get('HomeService').goToAppointment()
+  await app.pass()
+  await chooseIn(city)
+  expect([app.router.name, app.get('Overlays').toast?.content]).toEqual([state, toast])
 })
 
 it('leads the gate of a hospital on to what was wanted, also by way of the city list', async () => {
@@ -178,12 +191,6 @@ it('leads the gate of a hospital on to what was wanted, also by way of the city 
   await app.go('home->MAIN_TAB')
   await app.go('schedule')
   expect(app.router.name).toBe('hospital_selector')
-  const list = await app.go<MultipleQueryCityController>('multiple_city_list')
-  app.get('MultipleQueryCityService').goState = 'hospital_selector'
-  list.selectCity(list.citys.find((row) => row.CITY_NAME === '宁波市')!)
-  await app.pass()
-  const screen = app.router.shown?.scope as HospitalSelectorController
-  screen.selectHospital(screen.hospitals[0])
-  await app.pass()
+  await chooseIn('宁波市')
   expect([app.router.name, app.router.behind]).toEqual(['schedule', 'home->MAIN_TAB'])
 })

@@ -1,41 +1,47 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { chooseCityAndHospital, type Choosing } from '@/common/choosing'
+import { Current } from '@/common/Current'
+import { leaveScreen } from '@/common/navigation'
 import type { CityRecord, HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import type { AppScope } from '@/vumo_framework/AppScope'
+import { bridge, hasHost } from '@/vumo_framework/bridge'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { MultipleQueryCityService } from '../multiplequery/MultipleQueryCityService'
-import { HospitalCallersService } from './HospitalCallersService'
 import { HospitalChoice } from './HospitalChoice'
 import { HospitalSelectorService } from './HospitalSelectorService'
 
 const { STORAGE_CACHE } = CACHE_CONSTANTS
 const STATE = 'hospital_selector'
 
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** The hospital has become the current one when it is handed over. */
+    hospital_selector: Choosing<HospitalRow>
+  }
+}
+
 /** The hospitals of a city, of which one becomes the current one. */
 export class HospitalSelectorController extends HospitalChoice {
+  private readonly opened: Choosing<HospitalRow>
+
   constructor(
     caches: CacheServiceBus,
     private readonly router: Router,
     appScope: AppScope,
+    private readonly current: Current,
     private readonly utils: VumoUtilsService,
     private readonly cities: MultipleQueryCityService,
     selector: HospitalSelectorService,
-    private readonly callers: HospitalCallersService,
     listeners: VumoListenerRegister,
   ) {
     super(caches, appScope, selector)
+    this.opened = router.opened(STATE)
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
-    listeners.regist({
-      focus: STATE,
-      when: 'BEFORE_LEAVE',
-      action: ({ to }) => {
-        this.selector.giveUp()
-        this.callers.forget(to)
-      },
-    })
+    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: () => this.selector.giveUp() })
     listeners.regist({
       focus: STATE,
       when: 'HARDWARE_BACK',
@@ -47,7 +53,14 @@ export class HospitalSelectorController extends HospitalChoice {
   }
 
   override get canSelectCity() {
-    return this.canSelectHospital && !this.callers.hasFixedCity
+    return this.canSelectHospital && !this.hasFixedCity
+  }
+  /** Some partners set the city themselves. */
+  private get hasFixedCity() {
+    return this.isForPartner || this.current.userSource === '4001'
+  }
+  private get isForPartner() {
+    return this.current.userSource === '12' || this.current.serviceType === '020073'
   }
 
   /** Shows the chosen city; without one the device is located, and without a place the city list opens. */
@@ -60,48 +73,58 @@ export class HospitalSelectorController extends HospitalChoice {
 
     this.hospitals = []
     this.status = 'locating'
-    this.cities.localCityName(true, () => {
-      if (request !== this.request || this.router.name !== STATE) return
-      const located = chosenCity()
-      if (located?.CITY_NAME) this.loadHospitals(located)
-      else this.chooseCity()
-    })
+    this.cities.localCityName(
+      true,
+      this.whileShown(() => {
+        if (request !== this.request) return
+        const located = chosenCity()
+        if (located?.CITY_NAME) this.loadHospitals(located)
+        else this.chooseCity()
+      }),
+    )
   }
 
   private loadHospitals({ PROVINCE_CODE, PROVINCE_NAME, CITY_CODE, CITY_NAME }: CityRecord) {
     const record = { PROVINCE_CODE, PROVINCE_NAME, CITY_CODE, CITY_NAME }
-    if (!this.callers.hasFixedCity)
+    if (!this.hasFixedCity)
       this.caches.getStorageCache().set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
     this.loadRows(record)
     this.cities.changePageCityName(this.cityeName)
   }
 
   protected choose(row: HospitalRow) {
+    // Who has left while the patient was being looked up is not led anywhere.
+    const goOn = this.whileShown(() => this.goOn(row))
     this.selector.selectRow(row, '正在加载医院信息...', () => {
-      // Who has left while the patient was being looked up is not led anywhere.
-      if (this.router.name === STATE) this.callers.goOn(row)
+      goOn()
       const offer = () => this.selector.changeLaguage(true, this.appScope)
       this.utils.delay({ action: offer, time: 500 })
     })
   }
 
+  private goOn(row: HospitalRow) {
+    const { behind } = this.router
+    if (this.opened.onChosen) return this.opened.onChosen(row)
+    if (behind && this.isForPartner) return void this.router.go('home->MAIN_TAB')
+    // A host app that opened the pages for this choice gets it before they close.
+    if (!behind && hasHost())
+      bridge.setStorage({ name: 'hospitalInfo', value: this.current.hospital, expire: 30 })
+    leaveScreen()
+  }
+
   backToProvince() {
-    if (this.canSelectCity) this.openCityList()
+    if (this.canSelectCity) this.router.go('multiple_city_list')
   }
 
   protected leave() {
-    this.callers.goBack()
+    if (this.opened.onBack) this.opened.onBack()
+    else leaveScreen()
   }
 
   /** No city is known: back from the list would only lead here again. */
   chooseCity() {
-    this.cities.cityNotSelect = true
-    this.openCityList()
-  }
-
-  private openCityList() {
-    this.cities.goState = STATE
-    this.router.go('multiple_city_list')
+    this.router.makeBehindCurrent()
+    chooseCityAndHospital(this.router, { ...this.opened })
   }
 }
 
@@ -113,10 +136,10 @@ VumoModule()
     'CacheServiceBus',
     'Router',
     'AppScope',
+    'Current',
     'VumoUtilsService',
     'MultipleQueryCityService',
     'HospitalSelectorService',
-    'HospitalCallersService',
     'VumoListenerRegister',
   ])
   .action((...services) => new HospitalSelectorController(...services))

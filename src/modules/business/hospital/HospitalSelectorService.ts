@@ -93,21 +93,7 @@ export class HospitalSelectorService extends Live {
   oldHospitalInfoCopy: HospitalInfo | null = null
   canReferral?: Code
   regId?: string
-  returnView?: string
   surroundingGoBack = false
-
-  // Who opened the hospital chooser.
-  isFromFiler = false
-  toHospital = false
-  fromWxForward: boolean | 0 | 1 = false
-  isFromPerpaid = false
-  isFromPerpaidPayInfo = false
-  isFromClinicPayment = false
-  isFromClinicPaymentRevise = false
-  isFromClinicPaid = false
-  isFromPatientRecharge = false
-  isFindGroupByHospital = false
-  isFromInpatientPay = false
 
   /** Counts the choices: only the latest one counts. */
   choice = 0
@@ -337,10 +323,6 @@ export class HospitalSelectorService extends Live {
       params: { op: 'updateUserHospital', hospitalId, userId },
       onSuccess: ({ success, message }) => success || this.message.refused({ message }),
     })
-  }
-
-  setReturnView(state: string) {
-    this.returnView = state
   }
 
   /** Returns the hospital's text when its booking is closed. */

@@ -163,10 +163,6 @@ export class HospitalService extends Live implements KeepsPerson {
       case 'network_clinic_dl':
         this.onlineClinic.hospitalId = hospitalId
         break
-      case 'service_satisfaction':
-        break
-      default:
-        this.home.selDateStr = null
     }
     this.router.goTo(entry.href)
   }

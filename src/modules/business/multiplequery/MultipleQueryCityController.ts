@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { Choosing } from '@/common/choosing'
 import { leaveScreen } from '@/common/navigation'
 import type { CityRecord } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
@@ -7,7 +8,6 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { HomeService } from '../home/HomeService'
 import { CityChoice } from './CityChoice'
 import {
   WHOLE_COUNTRY,
@@ -18,32 +18,31 @@ import {
 
 const { STORAGE_CACHE } = CACHE_CONSTANTS
 const STATE = 'multiple_city_list'
-const HOME = 'home->MAIN_TAB'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** The city has become the chosen one when it is handed over. */
+    multiple_city_list: Choosing<CityNames>
+  }
+}
 
 /** Provinces with their cities, of which one becomes the chosen city. */
 export class MultipleQueryCityController extends CityChoice {
   /** The located city. */
   currentPosition: CityRecord | null
+  private readonly opened: Choosing<CityNames>
 
   constructor(
     private readonly caches: CacheServiceBus,
-    private readonly router: Router,
+    router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     cities: MultipleQueryCityService,
-    private readonly home: HomeService,
     listeners: VumoListenerRegister,
   ) {
     super(cities)
+    this.opened = router.opened(STATE)
     this.currentPosition = this.storage.get<CityRecord>(STORAGE_CACHE.LOAD_CURRENT_CITY_INFO)
-    listeners.regist({
-      focus: STATE,
-      when: 'BEFORE_LEAVE',
-      action: ({ to }) => {
-        this.cities.cityNotSelect = false
-        if (to !== 'hospital_selector') this.home.isFromAppoint = false
-      },
-    })
     listeners.regist({
       focus: STATE,
       when: 'HARDWARE_BACK',
@@ -70,18 +69,17 @@ export class MultipleQueryCityController extends CityChoice {
   goCurrentPosition(city: CityRecord | null = null) {
     if (city?.PROVINCE_NAME === this.cities.nationWide) return this.findProvince(city)
     if (city) return this.setCachProvniceCity(city)
-    this.cities.selectDevice((located) => {
-      if (this.$destroyed || this.router.name !== STATE) return
-      if (located) return this.goCurrentPosition(located)
-      const content = this.i18n.get('multiple_city_list.locateFailed', '无法获取您的位置，请从列表中选择城市')
-      this.message.broadcast({ content })
-    })
+    this.cities.selectDevice(
+      this.whileShown((located) => {
+        if (located) return this.goCurrentPosition(located)
+        const content = this.i18n.get('multiple_city_list.locateFailed', '无法获取您的位置，请从列表中选择城市')
+        this.message.broadcast({ content })
+      }),
+    )
   }
 
   back() {
-    // With nothing before the screen that knows no city, back would only open this list again.
-    if (this.cities.cityNotSelect && this.router.index < 2) this.router.go(HOME)
-    else if (this.cities.cityNotSelect) this.router.back(2)
+    if (this.opened.onBack) this.opened.onBack()
     else leaveScreen()
   }
 
@@ -93,14 +91,18 @@ export class MultipleQueryCityController extends CityChoice {
       PROVINCE_CODE: WHOLE_COUNTRY,
       PROVINCE_NAME: this.cities.nationWide,
     }
-    this.cities.getCityInfoByName(CITY_NAME, ([known = wholeCountry]) => this.setCachProvniceCity(known))
+    this.cities.getCityInfoByName(
+      CITY_NAME,
+      this.whileShown(([known = wholeCountry]) => this.setCachProvniceCity(known)),
+    )
   }
 
   private setCachProvniceCity({ CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE }: CityNames) {
     const record = { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE }
     this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
     this.cities.localCityName(true)
-    this.router.goTo(this.cities.goState || HOME)
+    if (this.opened.onChosen) this.opened.onChosen(record)
+    else leaveScreen()
   }
 
   private get storage() {
@@ -118,7 +120,6 @@ VumoModule()
     'VumoMessageService',
     'VumoI18nService',
     'MultipleQueryCityService',
-    'HomeService',
     'VumoListenerRegister',
   ])
   .action((...services) => new MultipleQueryCityController(...services))

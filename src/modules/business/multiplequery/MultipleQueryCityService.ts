@@ -43,11 +43,6 @@ export const MUNICIPALITIES = ['北京市', '天津市', '上海市', '重庆市
 
 /** The chosen and the located city, and the lists to choose from. */
 export class MultipleQueryCityService extends Live {
-  /** Where the city list leads after a choice; the home tab without one. */
-  goState?: string
-  /** The city list was opened because no city is known: back leaves the screen behind it as well. */
-  cityNotSelect = false
-
   constructor(
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,

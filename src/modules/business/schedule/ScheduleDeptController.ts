@@ -8,7 +8,6 @@ import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { DeptRecord } from '../appointment/booking'
-import { MultipleQueryCityService } from '../multiplequery/MultipleQueryCityService'
 import { type Departments, ScheduleDeptService } from './ScheduleDeptService'
 
 const { STORAGE_CACHE } = CACHE_CONSTANTS
@@ -26,7 +25,6 @@ export class ScheduleDeptController extends Scope {
     private readonly router: Router,
     private readonly appScope: AppScope,
     private readonly service: ScheduleDeptService,
-    private readonly cities: MultipleQueryCityService,
     listeners: VumoListenerRegister,
   ) {
     super()
@@ -47,10 +45,8 @@ export class ScheduleDeptController extends Scope {
   }
   changeHospital() {
     if (!this.canBeSelect) return
-    if (this.storage.get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO))
-      return void this.router.go('hospital_selector')
-    this.cities.goState = STATE
-    this.router.go('multiple_city_list')
+    const hasCity = this.storage.get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)
+    this.router.go(hasCity ? 'hospital_selector' : 'multiple_city_list')
   }
 
   /** The list stays as it was left, unless another hospital has been chosen. */
@@ -76,7 +72,6 @@ VumoModule()
     'Router',
     'AppScope',
     'ScheduleDeptService',
-    'MultipleQueryCityService',
     'VumoListenerRegister',
   ])
   .action((...services) => new ScheduleDeptController(...services))

@@ -35,7 +35,6 @@ it('the departments stand by letter, those of a hospital chosen afterwards in it
   screen.changeHospital()
   await app.pass()
   expect(app.router.current?.name).toBe('multiple_city_list')
-  expect(app.get('MultipleQueryCityService').goState).toBe('schedule')
   storage.set(STORAGE_CACHE.HOSPITAL_INFO, { id: IN_GROUPS })
   app.router.back()
   await app.pass()

@@ -1,0 +1,24 @@
+import type { Router } from '@/screen_framework/router'
+import type { HospitalRow } from './records'
+
+/**
+ * What a screen is opened with on which the user chooses something. Whoever asks may have been dropped by the time of the
+ * answer: both functions work with the router and its records alone.
+ */
+export interface Choosing<T> {
+  /** Goes on with the choice; without it the user is led back to where they came from. */
+  onChosen?: (choice: T) => void
+  /** Leaves without a choice; without it back leads to the screen before. */
+  onBack?: () => void
+}
+
+/** For when no city is known yet: one is chosen first, then a hospital there. */
+export function chooseCityAndHospital(router: Router, choosing: Choosing<HospitalRow>) {
+  router.go('multiple_city_list', {
+    onBack: choosing.onBack,
+    onChosen: () => {
+      router.makeBehindCurrent()
+      router.go('hospital_selector', choosing)
+    },
+  })
+}
