@@ -62,7 +62,8 @@ export class SelectAppointDateController extends Scope {
 
   private findDoctors(selDateStr: string) {
     const { LAST_PROVINCE_CITY_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    if (this.caches.getStorageCache().get(LAST_PROVINCE_CITY_INFO)) return this.router.go(DOCTORS, { selDateStr })
+    if (this.caches.getStorageCache().get(LAST_PROVINCE_CITY_INFO))
+      return this.router.go(DOCTORS, { selDateStr })
     const { router } = this
     const onChosen = () => {
       router.makeBehindCurrent()

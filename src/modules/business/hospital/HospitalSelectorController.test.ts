@@ -61,7 +61,7 @@ describe('the first start', () => {
     expect(app.router.name).toBe('multiple_city_list')
     const list = await app.go<MultipleQueryCityController>('multiple_city_list')
     await app.pass()
-  
+
     list.loadCitys(list.provinces.findIndex((row) => row.PROVINCE_NAME === '浙江省'))
     expect(list.citys.map((row) => row.CITY_NAME)).toEqual(['所有医院', '杭州市', '宁波市', '温州市'])
     list.selectCity(list.citys[2])

@@ -86,8 +86,7 @@ export class HospitalSelectorController extends HospitalChoice {
 
   private loadHospitals({ PROVINCE_CODE, PROVINCE_NAME, CITY_CODE, CITY_NAME }: CityRecord) {
     const record = { PROVINCE_CODE, PROVINCE_NAME, CITY_CODE, CITY_NAME }
-    if (!this.hasFixedCity)
-      this.caches.getStorageCache().set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
+    if (!this.hasFixedCity) this.caches.getStorageCache().set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
     this.loadRows(record)
     this.cities.changePageCityName(this.cityeName)
   }

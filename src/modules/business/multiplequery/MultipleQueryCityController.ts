@@ -72,7 +72,10 @@ export class MultipleQueryCityController extends CityChoice {
     this.cities.selectDevice(
       this.whileShown((located) => {
         if (located) return this.goCurrentPosition(located)
-        const content = this.i18n.get('multiple_city_list.locateFailed', '无法获取您的位置，请从列表中选择城市')
+        const content = this.i18n.get(
+          'multiple_city_list.locateFailed',
+          '无法获取您的位置，请从列表中选择城市',
+        )
         this.message.broadcast({ content })
       }),
     )

@@ -67,12 +67,6 @@ VumoModule()
   .group('vumo.helvaran.schedule.controller')
   .type('controller')
   .name('ScheduleDeptController')
-  .params([
-    'CacheServiceBus',
-    'Router',
-    'AppScope',
-    'ScheduleDeptService',
-    'VumoListenerRegister',
-  ])
+  .params(['CacheServiceBus', 'Router', 'AppScope', 'ScheduleDeptService', 'VumoListenerRegister'])
   .action((...services) => new ScheduleDeptController(...services))
   .build()
