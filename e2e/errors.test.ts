@@ -33,7 +33,7 @@ test('a screen whose code does not arrive says so, and opens once the network is
   await page.evaluate(() => (location.hash = '#/login'))
   const login = page.locator('[data-state=login]')
   await expect(login.getByText('网络已断开')).toBeVisible()
-  await login.getByRole('button', { name: '返回' }).click()
+  await login.getByRole('button', { name: '返回' }).first().click()
   await expect(page.locator('#tabbar')).toBeVisible()
 
   await page.evaluate(() => (location.hash = '#/login'))

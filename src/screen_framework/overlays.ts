@@ -137,6 +137,13 @@ export class Overlays extends Live {
     return this.isPopupShown || !!(this.sheet || this.contextMenu || this.floatMenu || this.sideMenu)
   }
 
+  /** Closes what lies over the page without a choice. */
+  closeAll() {
+    this.closePopup()
+    this.closeSheet(null)
+    this.contextMenu = this.floatMenu = this.sideMenu = null
+  }
+
   /** The modals that lie over this view, the top one last. */
   modalsOver(view: View | null) {
     return this.modals.filter((modal) => modal.isShown && (!modal.view || modal.view === view))

@@ -91,7 +91,7 @@ export interface Entry {
 }
 
 /** Finds the code of a screen: at once when it has been loaded before, null when there is none. */
-export type ScreenLoader = (view: ViewRecord) => Component | Promise<Component> | null
+export type ScreenLoader = (view: ViewRecord) => Component | Promise<Component | null> | null
 
 export interface RouterSettings {
   injector: Injector
@@ -426,17 +426,17 @@ export class Router extends Live {
     const waiting = slotsOf(view).flatMap((slot) => {
       if (slot.status !== 'loading' || slot.template) return []
       const found = this.settings.load(slot.view)
-      if (!found) slot.status = 'missing'
-      if (found instanceof Promise) {
-        return found.then(
-          (template) => void (slot.template = markRaw(template)),
-          (error) => {
-            slot.status = 'failed'
-            handleError(error)
-          },
-        )
+      const fill = (template: Component | null) => {
+        if (template) slot.template = markRaw(template)
+        else slot.status = 'missing'
       }
-      if (found) slot.template = markRaw(found)
+      if (found instanceof Promise) {
+        return found.then(fill, (error) => {
+          slot.status = 'failed'
+          handleError(error)
+        })
+      }
+      fill(found)
       return []
     })
     return Promise.all(waiting)
