@@ -220,3 +220,47 @@ for (const [result, target, toast, channel] of [
       { infoUrl: 'https://app.invalid/', infoTitle: '岚禾诊', infoDescription: '就医', platform: 'iOS' },
     ])
   })
+
+test('a list is filtered, one panel at a time', async ({ page }) => {
+  const { press, results } = await open(page, 'pieces')
+  const ok = page.getByRole('button', { name: '确定' })
+  await press('就诊日期')
+  await expect(page.getByRole('button', { name: '12-22 周二' })).toBeDisabled()
+  await press('12-24 周四')
+  await press('12-25 周五')
+  await press('12-24 周四')
+  await ok.click()
+  await expect(ok).toBeHidden()
+  await expect(results).toHaveText(['days ["2026/12/25"]'])
+
+  await press('就诊日期')
+  await press('全部医院')
+  await expect(ok).toBeHidden()
+  await page.keyboard.press('Escape')
+  await expect(page.getByText('岚禾中医院')).toBeHidden()
+})
+
+test('a visit card is picked, or a new one asked for', async ({ page }) => {
+  const { dialog, results } = await open(page, 'pieces')
+  const row = page.getByRole('button', { name: '就诊卡' })
+  await row.click()
+  await expect(page.getByRole('radio', { name: '100234' })).toBeChecked()
+  await page.getByRole('radio', { name: '100235' }).click()
+  await expect(dialog).toBeHidden()
+  await expect(row).toContainText('100235')
+  await row.click()
+  await page.getByRole('button', { name: '申请新卡' }).click()
+  await expect(results).toHaveText(['add'])
+})
+
+test('a comment that is too long is cut, and gets the cursor when it is asked for', async ({ page }) => {
+  const { press, toast } = await open(page, 'pieces')
+  const comment = page.getByRole('textbox', { name: '评论' })
+  await comment.fill('一二三四五六七八九十十一')
+  await expect(toast).toHaveText('评论字数不能超过10字！')
+  await expect(comment).toHaveValue('一二三四五六七八九十')
+  await press('去填写')
+  await expect(comment).toBeFocused()
+  await page.getByRole('radiogroup', { name: '服务态度' }).getByRole('radio').nth(3).click()
+  await expect(page.getByRole('radiogroup', { name: '服务态度' }).getByRole('radio').nth(3)).toBeChecked()
+})

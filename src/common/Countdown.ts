@@ -9,11 +9,20 @@ export interface CodeReply {
   secondsRange?: string | number
 }
 
-/** "4:05", or "1:04:05" from an hour on. */
-export function clockText(seconds: number) {
-  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, Math.floor(seconds) % 60]
-  if (!parts[0]) parts.shift()
-  return parts.map((part, at) => (at ? String(part).padStart(2, '0') : part)).join(':')
+const UNITS: Record<string, number> = { h: 3600, m: 60, s: 1 }
+
+/**
+ * "4:05", and "1:04:05" from an hour on; or as a pattern says, such as "mm分ss秒". Its first unit holds all that is above
+ * it, doubled letters have two digits.
+ */
+export function clockText(seconds: number, pattern = seconds < 3600 ? 'm:ss' : 'h:mm:ss') {
+  let rest = Math.floor(seconds)
+  return pattern.replace(/h+|m+|s+/g, (letters) => {
+    const unit = UNITS[letters[0]]
+    const count = Math.floor(rest / unit)
+    rest %= unit
+    return String(count).padStart(letters.length, '0')
+  })
 }
 
 /** Until when something must not be done again. It goes by the clock: a sleeping phone does not stop it. */
@@ -64,5 +73,32 @@ export class Countdown extends Live {
     if (this.left) return
     this.stop()
     this.onEnd?.()
+  }
+}
+
+/** A countdown for each row of a list; the next list takes the place of the one before. */
+export class Countdowns extends Live {
+  private all: Countdown[] = []
+
+  /** `onEnd` runs when the first of them is over. */
+  start(seconds: (number | undefined)[], onEnd: () => void) {
+    this.stop()
+    let isOver = false
+    const end = () => {
+      if (!isOver) onEnd()
+      isOver = true
+    }
+    this.all = seconds.map((left) => {
+      const countdown = new Countdown()
+      if (left && left > 0) countdown.start(left, end)
+      return countdown
+    })
+  }
+  stop() {
+    for (const countdown of this.all.splice(0)) countdown.stop()
+  }
+  /** Seconds left for the row at `index`. */
+  left(index: number) {
+    return this.all[index]?.left ?? 0
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cardInUse, cardsOf } from './cards'
+import { cardInUse, cardsBeforeVirtual, cardsOf } from './cards'
 
 const twins = [
   { CARD_NO: '1', PATIENT_ID: 'p' },
@@ -17,4 +17,10 @@ test.each([
   const card = cardInUse(cardsOf({ USER_VS_ID: 'v', DETIAL_LIST: JSON.stringify(list) }))
   expect(card.CARD_NO).toBe(cardNo)
   expect(card.USER_VS_ID).toBe(cardNo && 'v')
+})
+
+test('a virtual card hides itself and those behind it', () => {
+  const [plain, virtual] = [{ CARD_NO: '1' }, { CARD_TYPE: 0, CARD_NO: 'Q1' }]
+  expect(cardsBeforeVirtual([plain, virtual, plain])).toEqual([plain])
+  expect(cardsBeforeVirtual([plain, plain])).toHaveLength(2)
 })

@@ -1,3 +1,4 @@
+import { isCode } from './flags'
 import type { CardInfo, CustomPatient } from './records'
 
 /** The patient's visit cards, each marked with whose it is; a text that holds no list means none. */
@@ -22,4 +23,13 @@ export function oneCardPerNumber(cards: CardInfo[]) {
 /** The card that the app uses for a patient: the default one, else the first. */
 export function cardInUse(cards: CardInfo[]): CardInfo {
   return cards.find((card) => String(card.IS_DEFAULT) === '1') ?? oneCardPerNumber(cards)[0] ?? {}
+}
+
+export const isVirtual = ({ CARD_TYPE, CARD_NO }: CardInfo) =>
+  isCode(CARD_TYPE, 0) && !!CARD_NO?.startsWith('Q')
+
+/** The cards that can be topped up and billed: those before the first virtual one. */
+export function cardsBeforeVirtual<Card extends CardInfo>(cards: readonly Card[]) {
+  const end = cards.findIndex(isVirtual)
+  return end < 0 ? [...cards] : cards.slice(0, end)
 }

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { clockText } from './Countdown'
 import { isCode, isOn, readsAsZero } from './flags'
+import { underHeadings } from './headings'
 import { groupByLetter, spell } from './letters'
 import { mask } from './mask'
 import { money, sumOf } from './money'
+import { statusOf } from './status'
 import { listIn, shorten } from './text'
 
 test.each([
@@ -45,12 +47,13 @@ test('sums are exact and leave out what is no amount', () => {
 })
 
 test.each([
-  [0, '0:00'],
-  [65, '1:05'],
-  [3600, '1:00:00'],
-  [7325.4, '2:02:05'],
-])('%s seconds read %s', (seconds, text) => {
-  expect(clockText(seconds)).toBe(text)
+  [0, undefined, '0:00'],
+  [65, undefined, '1:05'],
+  [7325.4, undefined, '2:02:05'],
+  [7325, 'm:ss分钟', '122:05分钟'],
+  [65, 'mm分ss秒', '01分05秒'],
+])('%s seconds in %s read %s', (seconds, pattern, text) => {
+  expect(clockText(seconds, pattern)).toBe(text)
 })
 
 test('codes come as numbers or texts', () => {
@@ -64,6 +67,18 @@ test('switches and zeros in every form the server sends', () => {
   expect([1, '1', true, 'true', '2'].map(isOn)).not.toContain(false)
   expect([0, '0', '00', '0.00'].map(readsAsZero)).not.toContain(false)
   expect([undefined, null, '', '1', false].map(readsAsZero)).not.toContain(true)
+})
+
+test('a status brings its colour along', () => {
+  expect(statusOf('red|退款失败')).toEqual({ tone: 'danger', text: '退款失败' })
+  expect(statusOf('已到账')).toEqual({ tone: 'plain', text: '已到账' })
+  expect(statusOf(null)).toEqual({ tone: 'plain', text: '' })
+})
+
+test('each row stands under one heading, in the order of the first ones', () => {
+  const rows = ['B', 'AB', 'B', null].map((heading, at) => ({ heading, at }))
+  const groups = underHeadings(rows, ({ heading }) => heading)
+  expect(groups.map(({ heading, rows }) => heading + rows.map(({ at }) => at))).toEqual(['B0,2', 'AB1', '3'])
 })
 
 test('lists inside texts', () => {

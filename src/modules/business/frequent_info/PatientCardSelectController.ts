@@ -1,6 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { SelectCardDef } from '@/app/filters/SelectCardDef'
+import { isVirtual } from '@/common/cards'
 import { isOn } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
 import type { CardInfo, CustomPatient, HospitalInfo } from '@/common/records'
@@ -12,7 +13,6 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { PatientCardService } from './PatientCardService'
-import { isVirtual } from './visit_cards'
 
 const STATE = 'patient_card_select'
 /** Whoever fetches there what is missing comes back to choose. */

@@ -3,6 +3,7 @@ import { accounts, card as demoCard } from '@demo/world/accounts'
 import { beforeEach, describe, expect, it } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
+import { isVirtual } from '@/common/cards'
 import type { CardInfo, HospitalInfo } from '@/common/records'
 import { AddCardForm } from './AddCardForm'
 import type { PatientCardAddController } from './PatientCardAddController'
@@ -12,7 +13,7 @@ import type { PatientCardEditController } from './PatientCardEditController'
 import type { PatientCardHospitalController } from './PatientCardHospitalController'
 import type { PatientCardSelectController } from './PatientCardSelectController'
 import type { PatientCardTypeController } from './PatientCardTypeController'
-import { checkOf, isVirtual } from './visit_cards'
+import { checkOf } from './visit_cards'
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const [BEIJING, CLOSED, ONE_TYPE, SLOW, VIRTUAL] = ['2101', '2102', '2201', '2202', '2401']

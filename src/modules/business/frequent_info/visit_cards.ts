@@ -9,9 +9,6 @@ export interface CardRow extends CardInfo {
   CARD_STATUS?: Code
 }
 
-export const isVirtual = ({ CARD_TYPE, CARD_NO }: CardInfo) =>
-  String(CARD_TYPE) === '0' && !!CARD_NO?.startsWith('Q')
-
 /** An application for a card: it can only be removed. */
 export const isApplication = ({ CARD_TYPE }: CardInfo) => String(CARD_TYPE) === '-100'
 
