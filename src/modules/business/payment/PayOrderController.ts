@@ -218,9 +218,11 @@ export class PayOrderController extends Scope {
     const [first] = payTypes
     this.payment.payTypes = payTypes
     const isFixed = isCode(this.order.isShow, 1)
-    this.showsAll = isFixed || payTypes.length <= 2
+    this.showsAll ||= isFixed || payTypes.length <= 2
     const mayChoose = first && !this.isShowSmallPay && !isCode(first.ITEM_VALUE, 3)
-    this.chosen = (isFixed || mayChoose ? first : null) ?? null
+    // Who has topped up the card wants to pay with it.
+    const before = payTypes.find(({ ITEM_VALUE }) => isCode(ITEM_VALUE, this.code))
+    this.chosen = before ?? (isFixed || mayChoose ? first : null) ?? null
     void this.loadParams()
     if (payTypes.some(({ ITEM_VALUE }) => isCode(ITEM_VALUE, 3))) void this.loadBalance()
     // Nobody is charged unasked, and what needs a code or a password cannot start by itself.

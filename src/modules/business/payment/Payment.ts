@@ -5,6 +5,7 @@ import { whenShownAgain } from '@/common/shown_again'
 import { handleError } from '@/screen_framework/exception'
 import { Live } from '@/screen_framework/scope'
 import type { Attempt, Outcome } from './PaymentChannels'
+import type { End } from './PaymentLedger'
 import type { PaymentService } from './PaymentService'
 import type { PayParams, TradeStatus } from './PayOrderService'
 import { amountToPay, hasInsurance, isNothing, type PayOrder, type PayTypeEntry } from './pay_order'
@@ -35,7 +36,7 @@ export class Payment extends Live {
   isOutside = false
   /** A payment was begun, and nobody can say yet what became of it. */
   isUnclear = false
-  end: 'paid' | 'dropped' | null = null
+  end: End | null
   private comeBack = () => {}
   private work: Promise<void> = Promise.resolve()
 
@@ -45,6 +46,7 @@ export class Payment extends Live {
     private readonly ends: Ends,
   ) {
     super()
+    this.end = needs.ledger.endOf(order.TRADE_NO)
   }
 
   paySubmit(payType: Code, extras?: Extras) {
@@ -247,7 +249,7 @@ export class Payment extends Live {
     const { order, needs } = this
     const isShare = !order.flag && hasInsurance(order) && tradeNo !== order.TRADE_NO
     if (isShare) await needs.service.updateStatus(order, tradeNo)
-    needs.ledger.end(order.TRADE_NO)
+    needs.ledger.end(order.TRADE_NO, 'paid')
     this.ends.onPaid()
   }
 
@@ -257,7 +259,7 @@ export class Payment extends Live {
     const reply = await (order.flag ? service.cancelPayOrder(order) : service.cleanOrderNo(order))
     if (!reply || (order.flag && !isYes(reply))) return
     this.end = 'dropped'
-    ledger.end(order.TRADE_NO)
+    ledger.end(order.TRADE_NO, 'dropped')
     this.ends.onDropped?.()
   }
 

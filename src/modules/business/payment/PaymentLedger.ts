@@ -11,12 +11,22 @@ export interface BegunTrade {
   payType: Code
 }
 
-type Entries = Record<string, { trades: BegunTrade[]; time: number }>
+export type End = 'paid' | 'dropped'
+
+interface Entry {
+  trades: BegunTrade[]
+  end?: End
+  time: number
+}
+type Entries = Record<string, Entry>
 
 const KEY = CACHE_CONSTANTS.STORAGE_CACHE.PAYMENTS_BEGUN
 const KEPT_FOR = 7 * 24 * 3600_000
 
-/** Which orders somebody has begun to pay. The device keeps it: phones may end the app while another one takes the money. */
+/**
+ * What happened to orders here. The device keeps it: phones may end the app while another one takes the money, and the
+ * history may lead forward to an order that is over.
+ */
 export class PaymentLedger {
   private entries: Entries
 
@@ -33,16 +43,18 @@ export class PaymentLedger {
     this.write({ ...this.entries, [order]: { trades: [...others, trade], time: Date.now() } })
   }
 
+  endOf(order = ''): End | null {
+    return this.entries[order]?.end ?? null
+  }
+
   /** The order is paid or gone. */
-  end(order = '') {
-    const others = { ...this.entries }
-    delete others[order]
-    this.write(others)
+  end(order = '', end: End) {
+    this.write({ ...this.entries, [order]: { trades: [], end, time: Date.now() } })
   }
 
   private write(entries: Entries) {
     const fresh = Object.entries(entries).filter(([, { time }]) => Date.now() - time < KEPT_FOR)
-    this.entries = Object.fromEntries(fresh)
+    this.entries = Object.fromEntries(fresh.filter(([order]) => order))
     // A full store must not stop a payment.
     attempt(() => this.caches.getStorageCache().set(KEY, this.entries))
   }

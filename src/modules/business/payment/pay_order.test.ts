@@ -170,6 +170,15 @@ describe('afterwards', () => {
     expect(app.router.name).toBe('set_up')
   })
 
+  it('an order that is over is not offered again where the history leads forward to it', async () => {
+    const { order, screen } = await open({ flag: 3 })
+    await pay(screen, '3')
+    const again = await app.go<PayOrderController>('payOrder', {
+      payData: { TRADE_NO: order.TRADE_NO, flag: 3 },
+    })
+    expect([again === screen, again.payment.end]).toEqual([false, 'paid'])
+  })
+
   it('who gives up is asked first, and the booking goes', async () => {
     const { order, screen } = await open({ flag: 3, ROUTER: 'appoint_confirm' })
     void screen.back()

@@ -128,7 +128,7 @@ describe('one intention is one payment', () => {
     await app.pass()
     const { PAYMENTS_BEGUN } = CACHE_CONSTANTS.STORAGE_CACHE
     const stored = app.get('CacheServiceBus').getStorageCache().get<object>(PAYMENTS_BEGUN)
-    expect(Object.keys(stored ?? {})).toEqual([second.at.TRADE_NO])
+    expect(stored).toMatchObject({ [second.at.TRADE_NO]: { trades: [{ payType: 32 }] } })
   })
 
   it('when another app takes the money and says nothing', async () => {
