@@ -8,6 +8,7 @@ import type { Scope } from '@/screen_framework/scope'
 import '@/common/Current'
 import '../payment/PaymentService'
 import type { RecordRef } from './booked_record'
+import type { SlotChoice } from './booking'
 import type { Discount, PayOrder } from '../payment/pay_order'
 
 /** What the server answers when it has made the order of a booking. */
@@ -27,6 +28,8 @@ export interface OrderReply {
 interface Ways {
   /** The booking's card is an electronic health card. */
   isHealthCard?: boolean
+  /** What was just booked, for the screen of its result. */
+  booking?: SlotChoice
   /** Instead of opening the booking's result, when nothing was left to pay. */
   onSettled?: (record: RecordRef) => void
   /** The patient did not want it for nothing, and the order is gone. */
@@ -86,7 +89,10 @@ export class OrderSettlement {
     if (discounts.length && isFree) this.ask(payData, discounts, ways)
     // A fee above nothing needs a clear word that the patient pays none of it.
     else if (exact(payData.AMOUNT)?.eq(0) && isFree !== false) this.settle(payData, ways)
-    else injector.get('Router').go('payOrder', { payData, isHealthCard: ways.isHealthCard })
+    else
+      injector
+        .get('Router')
+        .go('payOrder', { payData, isHealthCard: ways.isHealthCard, booking: ways.booking })
   }
 
   /**
@@ -118,12 +124,12 @@ export class OrderSettlement {
     ask()
   }
 
-  private settle({ hospitalID, C_REG_ID }: PayOrder, { onSettled }: Ways) {
+  private settle({ hospitalID, C_REG_ID }: PayOrder, { onSettled, booking }: Ways) {
     this.open = null
     const RECORD: RecordRef = { HOSPITAL_ID: hospitalID, REG_ID: C_REG_ID, handleNoPayFlag: '1' }
     const memory = injector.get('CacheServiceBus').getMemoryCache()
     memory.set(CACHE_CONSTANTS.MEMORY_CACHE.RISK_USER_OPERTER, true)
     if (onSettled) onSettled(RECORD)
-    else injector.get('Router').go('appointment_result', { RECORD, ROUTE_STATE: this.ROUTE_STATE })
+    else injector.get('Router').go('appointment_result', { RECORD, ROUTE_STATE: this.ROUTE_STATE, booking })
   }
 }

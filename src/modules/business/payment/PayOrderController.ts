@@ -4,6 +4,7 @@ import { LoadedRecord } from '@/common/LoadedRecord'
 import { exact, type Amount } from '@/common/money'
 import { leaveScreen } from '@/common/navigation'
 import type { Code } from '@/common/records'
+import type { SlotChoice } from '@/modules/business/appointment/booking'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
@@ -36,6 +37,8 @@ declare module '@/screen_framework/states' {
       /** The booking's card is an electronic health card. */
       isHealthCard?: boolean
       addInfo?: ExtraCharge
+      /** What was just booked, for the screen of its result. */
+      booking?: SlotChoice
       /** The order that waits while its card is topped up. */
       lastPayData?: PayOrder
     }
@@ -336,7 +339,7 @@ export class PayOrderController extends Scope {
   }
 
   showResult() {
-    showPaid(this.order, this.opened.lastPayData)
+    showPaid(this.order, this.opened)
   }
 
   /** The time to pay is over. */

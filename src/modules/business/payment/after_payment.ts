@@ -3,6 +3,7 @@ import { isCode } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
 import type { Code } from '@/common/records'
 import { injector } from '@/screen_framework/injector'
+import type { Opened } from '@/screen_framework/states'
 import type { PayOrder } from './pay_order'
 
 declare module '@/screen_framework/states' {
@@ -35,7 +36,10 @@ function back(views: number) {
 }
 
 /** Opens what was paid for, as the server has it now. */
-export function showPaid(order: PayOrder, lastPayData?: PayOrder) {
+export function showPaid(
+  order: PayOrder,
+  { lastPayData, booking }: Pick<Partial<Opened['payOrder']>, 'lastPayData' | 'booking'> = {},
+) {
   const { flag, ROUTER = '', C_REG_ID } = order
   switch (ROUTER) {
     case 'perpaid_record':
@@ -55,7 +59,7 @@ export function showPaid(order: PayOrder, lastPayData?: PayOrder) {
   }
   if (!flag) return router().goTo(ROUTER)
   injector.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.RISK_USER_OPERTER, true)
-  return router().go('appointment_result', { RECORD: recordOf(order), ROUTE_STATE: 'payOrder' })
+  return router().go('appointment_result', { RECORD: recordOf(order), ROUTE_STATE: 'payOrder', booking })
 }
 
 /** Goes where the order came from, which still waits to be paid. */
