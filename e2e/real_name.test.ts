@@ -25,7 +25,7 @@ test('who must prove a name photographs the card, is refused an unreadable photo
   const dot = '<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"/>'
   await choose(/拍摄或选择/, { name: 'dot.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(dot) })
   await modal.getByRole('button', { name: '提交审核' }).click()
-  await expect(page.getByText('照片不清晰，请重新拍摄')).toBeVisible()
+  await expect(modal.getByText('照片不清晰，请重新拍摄')).toBeVisible()
 
   const photo = await page.screenshot({ type: 'jpeg', quality: 100 })
   await choose(/重新选择/, { name: 'card.jpg', mimeType: 'image/jpeg', buffer: photo })

@@ -1,4 +1,5 @@
-import type { InjectionKey } from 'vue'
+import { provide, watch, type InjectionKey } from 'vue'
+import { injector } from '@/screen_framework/injector'
 
 /** A row of a form that can say what is wrong with its value. */
 export interface Complainant {
@@ -6,12 +7,58 @@ export interface Complainant {
   complain(text: string): void
 }
 
-/** The rows of the form around them. */
-export const formRows: InjectionKey<Set<Complainant>> = Symbol('form rows')
+export interface FormComplaints {
+  readonly rows: Set<Complainant>
+  /**
+   * What is complained about at once, or what the server refuses later, goes to the row that it speaks of, else to
+   * `elsewhere`.
+   */
+  during(ask: () => void, elsewhere: (text: string) => void): void
+}
+
+export const complaintsKey: InjectionKey<FormComplaints> = Symbol('complaints')
+
+/** Other screens are kept behind the one on show, perhaps with the same form. */
+export const isInReach = (element: HTMLElement | null | undefined) =>
+  !!element?.offsetParent && !element.closest('[inert]')
 
 /** The row that a complaint speaks of: the one with the longest of the names in it. */
-export function rowNamedIn(text: string, rows: Iterable<Complainant>): Complainant | undefined {
-  return [...rows]
+export const rowNamedIn = (text: string, rows: Iterable<Complainant>): Complainant | undefined =>
+  [...rows]
     .filter(({ label }) => label && text.includes(label))
     .sort((a, b) => b.label.length - a.label.length)[0]
+
+/** For a form around its rows. */
+export function useComplaints(form: () => HTMLElement | undefined): FormComplaints {
+  const overlays = injector.get('Overlays')
+  const rows = new Set<Complainant>()
+  let isAsking = false
+  let elsewhere: ((text: string) => void) | null = null
+
+  watch(
+    () => overlays.toast,
+    (toast) => {
+      if (!toast || toast.field || !elsewhere || !(isAsking || toast.isRefusal) || !isInReach(form())) return
+      const row = rowNamedIn(toast.content, rows)
+      if (row) row.complain(toast.content)
+      else elsewhere(toast.content)
+      elsewhere = null
+    },
+    { flush: 'sync' },
+  )
+
+  const complaints: FormComplaints = {
+    rows,
+    during(ask, otherwise) {
+      elsewhere = otherwise
+      isAsking = true
+      try {
+        ask()
+      } finally {
+        isAsking = false
+      }
+    },
+  }
+  provide(complaintsKey, complaints)
+  return complaints
 }

@@ -36,12 +36,19 @@ export class VumoMessageService {
    * A toast; a later one takes its place. Without a text there is none. A complaint about a form's `field` stays
    * below that field as well.
    */
-  broadcast(options: { content?: string; icon?: string; duration?: number; delay?: number; field?: string }) {
-    const { content } = options
+  broadcast(options: {
+    content?: string
+    icon?: string
+    duration?: number
+    delay?: number
+    field?: string
+    isRefusal?: boolean
+  }) {
+    const { content, icon, field, isRefusal } = options
     if (!content) return
     const show = () => {
       this.utils.cancelDelay(this.broadcastTimer)
-      this.overlays.toast = { content, icon: options.icon, field: options.field }
+      this.overlays.toast = { content, icon, field, isRefusal }
       this.broadcastTimer = this.utils.delay({
         action: () => (this.overlays.toast = null),
         time: options.duration ?? 5000,
@@ -57,7 +64,7 @@ export class VumoMessageService {
     text = this.i18n.get('commonText.refusedTips', '暂时无法办理，请稍后再试'),
     duration?: number,
   ) {
-    this.broadcast({ content: reply?.message || text, duration })
+    this.broadcast({ content: reply?.message || text, duration, isRefusal: true })
   }
 
   /** What the server says to what was sent: a success may go without a word. */

@@ -49,7 +49,7 @@ export class AddCustomPatientController extends Scope {
       ({ success, message, data }) => {
         const failed = this.i18n.get('add_patient_info.addPeopleFalse', '添加就诊者失败！')
         if (success) this.added({ OFTEN_NAME, ID_NO, PHONE }, data ?? {})
-        else this.message.broadcast({ content: message || failed })
+        else this.message.refused({ message }, failed)
       },
       () => (this.isSending = false),
     )

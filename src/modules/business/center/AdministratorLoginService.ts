@@ -128,7 +128,7 @@ export class AdministratorLoginService {
   }
 
   private refuse(content?: string) {
-    this.message.broadcast({ content })
+    this.message.refused({ message: content })
   }
 }
 

@@ -140,7 +140,7 @@ export class AuthenticationService extends Live implements KeepsPerson {
 
   private refuse(message?: string) {
     const failed = this.i18n.get('account_authentication.upLoadPictureFail', '图片上传失败请重试！')
-    this.message.broadcast({ content: message || failed })
+    this.message.refused({ message }, failed)
   }
 }
 

@@ -41,8 +41,11 @@ export class ChangePwdController extends Scope {
   private empty() {
     this.pwdInfo = { old_pwd: '', new_pwd: '' }
   }
-  private warnMessage(key: string, text: string, reason?: string) {
-    this.message.broadcast({ content: reason || this.i18n.get(`change_pwd.${key}`, text) })
+  private warnMessage(key: string, text: string, field?: string) {
+    this.message.broadcast({ content: this.i18n.get(`change_pwd.${key}`, text), field })
+  }
+  private refused(key: string, text: string, message?: string) {
+    this.message.refused({ message }, this.i18n.get(`change_pwd.${key}`, text))
   }
 
   submentClick() {
@@ -51,10 +54,10 @@ export class ChangePwdController extends Scope {
     // The password that an administrator knows is their own.
     if (memory.get(MEMORY_CACHE.CHECK_USER))
       return this.warnMessage('notAsAdministrator', '您正在代其他账号操作，不能修改密码！')
-    if (!old_pwd) return this.warnMessage('oldPwdNoNull', '旧密码不能为空！')
+    if (!old_pwd) return this.warnMessage('oldPwdNoNull', '旧密码不能为空！', 'oldPassword')
     if (!new_pwd) return this.warnMessage('newPwdNoNull', '新密码不能为空！')
     if (!/^[A-Za-z\d!@#$*_]+$/.test(new_pwd))
-      return this.warnMessage('specialCharacters', '密码必须字母、数字或者特殊字符(!@#$*_ )！')
+      return this.warnMessage('specialCharacters', '密码必须字母、数字或者特殊字符(!@#$*_ )！', 'newPassword')
     if (new_pwd.length > 16) return this.warnMessage('newLess17', '新密码必须小于17位！')
     if (new_pwd.length < 6) return this.warnMessage('newMore5', '新密码必须大于5位！')
 
@@ -70,8 +73,8 @@ export class ChangePwdController extends Scope {
     this.sent++
     this.service.checkOldPwd(
       ({ success, message }) => {
-        if (!success) return this.warnMessage('oldValidationFailure', '旧密码验证失败！')
-        if (!change.USER_ID) return this.warnMessage('validationFailure', '验证失败！', message)
+        if (!success) return this.warnMessage('oldValidationFailure', '旧密码验证失败！', 'oldPassword')
+        if (!change.USER_ID) return this.refused('validationFailure', '验证失败！', message)
         this.empty()
         this.changeService(change)
       },
@@ -85,7 +88,7 @@ export class ChangePwdController extends Scope {
     this.sent++
     this.service.changePwdService(
       ({ success, message }) => {
-        if (!success) return this.warnMessage('changeFalse', '修改密码失败！', message)
+        if (!success) return this.refused('changeFalse', '修改密码失败！', message)
         const { login } = this
         login.logoff()
         rememberAccount(login, change.USER_CODE ?? '')

@@ -148,7 +148,7 @@ export class CommPatientDetailService extends Live implements KeepsPerson {
   }
 
   private refuse(key: string, text: string, message?: string) {
-    this.message.broadcast({ content: message || this.i18n.get(`comm_patient_detail.${key}`, text) })
+    this.message.refused({ message }, this.i18n.get(`comm_patient_detail.${key}`, text))
   }
 }
 

@@ -62,7 +62,7 @@ export class AccountAuthenticationService extends Live {
       params: { op: 'queryUserInfo', userId },
       onSuccess: ({ success, message, data }) => {
         if (userId !== this.user?.USER_ID) return
-        if (!success) this.message.broadcast({ content: message })
+        if (!success) this.message.refused({ message })
         if (success && data?.NAME && data.ID_NO) Object.assign(this.user!, data)
         onDone(success ? data : null)
       },
@@ -81,7 +81,7 @@ export class AccountAuthenticationService extends Live {
       showLoading: false,
       onSettled: () => (this.isSending = false),
       onSuccess: ({ success, message, data }) => {
-        this.message.broadcast({ content: message })
+        this.message.outcome({ success, message })
         if (!success || !data) return
         if (this.user) Object.assign(this.user, { NAME: name, ID_NO: idNo })
         this.isAuthSuccess = '1'

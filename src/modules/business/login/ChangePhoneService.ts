@@ -34,7 +34,7 @@ export class ChangePhoneService extends CodeRequester {
         OLD_PHONE: false,
       },
       onSuccess: ({ success, message }) => {
-        this.toast(message)
+        this.message.outcome({ success, message })
         if (!success) return
         rememberAccount(this.login, phone)
         leave()

@@ -87,7 +87,7 @@ export abstract class CodeRequester extends Live {
       params: { op: 'phoneNumExistForLogin', PHONE_NUMBER },
       onSettled: () => this.countdown.release(),
       onSuccess: ({ success, data }) => {
-        if (!success) this.toast(this.i18n.get('bindMSCard.netMiss', '网络异常！'))
+        if (!success) this.refused({ message: this.i18n.get('bindMSCard.netMiss', '网络异常！') })
         else if (data) onKnown(data)
       },
     })
@@ -149,8 +149,8 @@ export abstract class CodeRequester extends Live {
   protected toast(content?: string, duration?: number) {
     if (content) this.message.broadcast({ content, duration })
   }
-  protected refused({ message }: Pick<ServerResult, 'message'>) {
-    this.toast(message || this.netFailed)
+  protected refused(reply: Pick<ServerResult, 'message'>, duration?: number) {
+    this.message.refused(reply, this.netFailed, duration)
   }
   protected get netFailed() {
     return this.i18n.get('login.netFailed', '网络连接异常！')

@@ -27,7 +27,8 @@ export class FindPasswordService extends CodeRequester {
     if (!this.checks.validateMobil(phone)) return
     this.askBinding(withoutCountryCode(phone), ({ IS_PHONE_BIND, NEED_CHECK }) => {
       if (!isOn(IS_PHONE_BIND)) {
-        return this.toast(this.i18n.get('find_password.canNotChangePass', '该手机号未注册，不能修改密码！'))
+        const message = this.i18n.get('find_password.canNotChangePass', '该手机号未注册，不能修改密码！')
+        return this.refused({ message })
       }
       if (isOn(NEED_CHECK)) {
         onNameNeeded()
@@ -54,7 +55,8 @@ export class FindPasswordService extends CodeRequester {
       showLoading: false,
       onSuccess: ({ success, message }) => {
         if (!success) {
-          return this.toast(message || this.i18n.get('new_password.changPassFail', '用户密码重置失败！'))
+          const failed = this.i18n.get('new_password.changPassFail', '用户密码重置失败！')
+          return this.message.refused({ message }, failed)
         }
         this.toast(this.i18n.get('new_password.changPassSuccess', '密码修改成功！'))
         rememberAccount(this.login, phoneNum)

@@ -223,9 +223,8 @@ export class LoginRequestService {
       const left = secondsLocked(reply)
       if (left > 0) this.lock(left)
       const noReason = this.i18n.get('login.noInternet', '网络不给力，请稍后重试！')
-      this.message.broadcast({
-        content: left > 0 ? '登录过于频繁，请稍后再试' : reply.message || noReason,
-      })
+      if (left > 0) this.message.refused({ message: '登录过于频繁，请稍后再试' })
+      else this.message.refused(reply, noReason)
     }
     if (isSilent) login.redirectToLoginPage()
   }

@@ -19,7 +19,7 @@ export class QuickloginService extends CodeRequester {
     if (!this.checks.validateMobil(phone)) return
     this.askBinding(phone, ({ IS_PHONE_BIND, NEED_CHECK }) => {
       if (!isOn(IS_PHONE_BIND)) {
-        this.toast(this.i18n.get('quick.canNotlogin', '该手机号未注册，请先注册！'), 2000)
+        this.refused({ message: this.i18n.get('quick.canNotlogin', '该手机号未注册，请先注册！') }, 2000)
         this.soon(() => {
           this.login.toRegistFrontPage = '1'
           this.router.go('regist_user')

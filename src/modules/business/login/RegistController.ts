@@ -76,7 +76,7 @@ export class RegistController extends Scope {
     } else {
       this.regist.mobilePhoneNumberIsInvalid(phoneNum, this, (reply) => {
         if (reply.success) this.checked(phoneNum, { ...reply, ...reply.data })
-        else this.message.broadcast({ content: reply.message })
+        else this.message.refused(reply)
       })
     }
   }
