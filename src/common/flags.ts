@@ -6,6 +6,3 @@ export const isCode = (value: unknown, ...codes: Code[]) =>
 
 /** Switches: absent, empty, 0, "0" and "false" are off, everything else is on. */
 export const isOn = (flag: unknown) => !['', '0', 'false'].includes(String(flag ?? ''))
-
-/** Begins with a whole number that is 0: what is absent or empty is not 0. */
-export const readsAsZero = (value: unknown) => parseInt(String(value), 10) === 0

@@ -1,6 +1,7 @@
 import type { InjectionKey } from 'vue'
 import { tabStates } from '@/app/tabs'
 import { injector } from '@/screen_framework/injector'
+import type { View } from '@/screen_framework/router'
 import { bridge, hasHost } from '@/vumo_framework/bridge'
 
 /** What every back arrow does: with no view behind, the host app closes its web view, a browser shows the home tab. */
@@ -10,6 +11,24 @@ export function leaveScreen() {
   else if (hasHost()) bridge.closeWebview({})
   else router.go(tabStates(injector.get('AppScope'))[0])
 }
+
+const ARROW = 'back arrow'
+
+/**
+ * For the constructor of a screen: what its back arrow and the phone's back key do instead of going back one screen;
+ * `byKey` where the key does something of its own.
+ */
+export function onBack(back: () => void, byKey = back) {
+  injector.get('Router').owner?.handlers.set(ARROW, back)
+  injector.get('VumoListenerRegister').regist({
+    when: 'HARDWARE_BACK',
+    action({ stopAction }) {
+      stopAction()
+      byKey()
+    },
+  })
+}
+export const arrowOf = (view: View | null) => view?.handlers.get(ARROW) as (() => void) | undefined
 
 /** The way out of a page that is no screen of its own, such as a modal. */
 export const leaveKey: InjectionKey<() => void> = Symbol('leave')

@@ -1,3 +1,12 @@
+import { injector } from '@/screen_framework/injector'
+
+/** The texts of a screen: with `const text = textsOf('price')`, `text('unit', '单位')` has the key "price.unit". */
+export function textsOf(screen: string) {
+  const i18n = injector.get('VumoI18nService')
+  return (key: string, chinese: string, values?: Record<string, unknown>) =>
+    i18n.get(`${screen}.${key}`, chinese, values)
+}
+
 export const shorten = (text: string | null | undefined, length: number) =>
   text && text.length > length ? `${text.slice(0, length)}...` : (text ?? '')
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { clockText } from './Countdown'
-import { isCode, isOn, readsAsZero } from './flags'
+import { isCode, isOn } from './flags'
 import { underHeadings } from './headings'
 import { groupByLetter, spell } from './letters'
 import { mask } from './mask'
@@ -62,11 +62,9 @@ test('codes come as numbers or texts', () => {
   expect([isCode('', 0), isCode(null, 0), isCode(0, '0')]).toEqual([false, false, true])
 })
 
-test('switches and zeros in every form the server sends', () => {
+test('switches in every form the server sends', () => {
   expect([undefined, null, '', 0, '0', false, 'false'].map(isOn)).not.toContain(true)
   expect([1, '1', true, 'true', '2'].map(isOn)).not.toContain(false)
-  expect([0, '0', '00', '0.00'].map(readsAsZero)).not.toContain(false)
-  expect([undefined, null, '', '1', false].map(readsAsZero)).not.toContain(true)
 })
 
 test('a status brings its colour along', () => {

@@ -31,7 +31,7 @@ interface Records {
 export type When = keyof Records
 
 export interface ListenerRecord<W extends When = When> {
-  /** The state that the handler belongs to; one-shot handlers have none. */
+  /** The state that the handler belongs to; absent: every state that the screen is shown in. */
   focus?: string
   when: W
   /** Of the three enter events only; absent: every direction but "back". */
@@ -46,7 +46,7 @@ export class VumoListenerRegister {
   constructor(private readonly router: Router) {}
 
   regist<W extends When>(record: ListenerRecord<W>) {
-    this.router.owner?.handlers.set(`${record.focus}!${record.when}`, record)
+    this.router.owner?.handlers.set(`${record.focus ?? ''}!${record.when}`, record)
   }
   /** Takes the next back press while the present screen is shown, for a modal, picker or overlay on it. */
   once(record: ListenerRecord<'HARDWARE_BACK'>) {
@@ -56,7 +56,8 @@ export class VumoListenerRegister {
     this.once_ = null
   }
   queryHandler<W extends When>(state: string, when: W, view = this.router.shown) {
-    return (view?.handlers.get(`${state}!${when}`) ?? null) as ListenerRecord<W> | null
+    const own = view?.handlers.get(`${state}!${when}`) ?? view?.handlers.get(`!${when}`)
+    return (own ?? null) as ListenerRecord<W> | null
   }
   queryOnceHandler(_when: 'HARDWARE_BACK' = 'HARDWARE_BACK') {
     const isHere = this.once_ && this.once_.view === this.router.shown

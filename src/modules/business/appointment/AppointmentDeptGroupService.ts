@@ -1,5 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import { isOn, readsAsZero } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import { groupByLetter, type LetterGroup } from '@/common/letters'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
@@ -65,7 +65,7 @@ export class AppointmentDeptGroupService extends Live {
       onSuccess: (reply) => {
         // The marks may stand beside the data.
         const { rows = [], isGroupDept, DEPT_REASON_TIPS } = { ...reply, ...reply.data }
-        const isGrouped = !readsAsZero(isGroupDept)
+        const isGrouped = !isCode(isGroupDept, 0)
         const departments = isGrouped ? this.dealGroupDeptData(rows) : this.dealDeptData(rows)
         onDone(departments, isGrouped, DEPT_REASON_TIPS)
       },

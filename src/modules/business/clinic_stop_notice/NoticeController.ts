@@ -1,6 +1,6 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
-import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type ClinicStop, NoticeService } from './NoticeService'
@@ -10,21 +10,21 @@ export class NoticeController extends Scope {
   readonly allNotices: LoadedRecord<ClinicStop[]>
   isPulled = false
 
-  constructor(service: NoticeService, message: VumoMessageService, i18n: VumoI18nService) {
+  constructor(service: NoticeService, message: VumoMessageService) {
     super()
     this.allNotices = new LoadedRecord(
       (onReply, onError) => {
         const show: Parameters<typeof service.getAllNotices>[1] = (reply) => {
           // The list of last time stays in sight: a refusal would go unnoticed.
           if (!reply.success && this.allNotices?.data) message.refused(reply)
-          onReply({ ...reply, data: reply.data?.length ? reply.data : null })
+          onReply(reply)
         }
         const { noticeData } = service
         service.noticeData = null
         if (noticeData) show(noticeData)
         else service.getAllNotices('1', show, onError)
       },
-      i18n.get('clinicStopNotice.empty', '暂无停诊信息'),
+      textsOf('clinicStopNotice')('empty', '暂无停诊信息'),
     )
   }
 
@@ -43,6 +43,6 @@ VumoModule()
   .group('vumo.helvaran.notice.controller')
   .type('controller')
   .name('NoticeController')
-  .params(['NoticeService', 'VumoMessageService', 'VumoI18nService'])
+  .params(['NoticeService', 'VumoMessageService'])
   .action((...services) => new NoticeController(...services))
   .build()

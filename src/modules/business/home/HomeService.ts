@@ -5,7 +5,7 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { chooseCityAndHospital } from '@/common/choosing'
-import { readsAsZero } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import { isMessagingBrowser, isWebAddress, openOutside, whereFrom } from '@/common/outside'
 import {
   noHospital,
@@ -361,7 +361,7 @@ const slideOf = (advert: AdvertRecord): AdvertSlide => ({
   adv_class: advert.ADV_CLASS,
   adv_share: advert.ADV_IS_SHARE,
   ...(!!advert.ADV_IS_SHARE &&
-    !readsAsZero(advert.ADV_IS_SHARE) && {
+    !isCode(advert.ADV_IS_SHARE, 0) && {
       adv_share_title: advert.ADV_SHARE_TITLE,
       adv_share_desc: advert.ADV_SHARE_DESCRIBE,
     }),

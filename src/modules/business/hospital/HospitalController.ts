@@ -3,7 +3,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
-import { isOn, readsAsZero } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import type { CurrentUserRecord, CustomPatient, HospitalInfo, UrlInfoParams } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -193,7 +193,7 @@ export class HospitalController extends Scope implements HomeScreen {
   /** The hospital to show, named by the address that opened the app, as long as it could not be shown. */
   private get launchHospital(): UrlInfoParams | null {
     const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
-    const isNamed = launch?.hospitalID && readsAsZero(launch.businessType)
+    const isNamed = launch?.hospitalID && isCode(launch.businessType, 0)
     return isNamed && launch.hospitalID !== this.hospital?.id ? launch : null
   }
   private switchToLaunchHospital(launch: UrlInfoParams) {

@@ -2,7 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import { readsAsZero } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import { MessagingPageService } from '@/common/MessagingPageService'
 import type { KeepsPerson } from '@/common/person'
 import type { HospitalInfo, HospitalRow, UrlInfoParams } from '@/common/records'
@@ -91,7 +91,7 @@ export class HospitalService extends Live implements KeepsPerson {
   updateSudokuData(): SudokuEntry[] | null {
     const { hospital } = this
     if (!hospital?.id) return null
-    const rights = (this.homeData?.rights ?? []).filter(({ IS_VISIBLE }) => !readsAsZero(IS_VISIBLE))
+    const rights = (this.homeData?.rights ?? []).filter(({ IS_VISIBLE }) => !isCode(IS_VISIBLE, 0))
     const firstBooking = rights.find(isBookingRight)
     return rights.flatMap((right) => {
       const isBooking = isBookingRight(right)
@@ -106,7 +106,7 @@ export class HospitalService extends Live implements KeepsPerson {
       entry.shortcuts_image_url = this.i18n.get(entry.shortcuts_image_url_key, entry.shortcuts_image_url_org)
       if (isBooking) entry.red = true
       entry.enable = isBooking ? hospital.is_home_appoint_enable : right.IS_ENABLE
-      if (readsAsZero(entry.enable)) entry.disableInfo = right.DISABLEINFO
+      if (isCode(entry.enable, 0)) entry.disableInfo = right.DISABLEINFO
       return [entry]
     })
   }
@@ -129,7 +129,7 @@ export class HospitalService extends Live implements KeepsPerson {
       if (!this.isHospitalSelecterBtnDisabled) this.router.go('hospital_selector')
       return
     }
-    if (readsAsZero(entry.enable)) {
+    if (isCode(entry.enable, 0)) {
       if (showMessage) this.tell(entry.disableInfo)
       return
     }
@@ -269,7 +269,7 @@ export class HospitalService extends Live implements KeepsPerson {
     this.getParamValueByName(hospitalId, 'checkType,inHospitalCheckType', ({ success, message, data }) => {
       if (this.router.name !== from || this.hospital?.id !== hospitalId) return
       if (!success || !data) return this.message.refused({ message })
-      if (readsAsZero(data.checkType) && readsAsZero(data.inHospitalCheckType))
+      if (isCode(data.checkType, 0) && isCode(data.inHospitalCheckType, 0))
         return this.tell('此功能暂未开放，敬请期待！', '提示')
       this.reports.QUERY_TYPE = data.checkType
       this.reports.QUERY_TYPE_INHOSPITAL = data.inHospitalCheckType

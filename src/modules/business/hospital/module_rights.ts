@@ -1,4 +1,4 @@
-import { readsAsZero } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import type { Code, HospitalInfo } from '@/common/records'
 
 /** What a hospital offers; flags are 0 or 1, as number or text. */
@@ -18,7 +18,7 @@ export interface ModuleRight {
 export const isBookingRight = ({ MODULE_CODE }: ModuleRight) =>
   ['APPOINT', 'REGIST', 'RIGIST'].includes(MODULE_CODE)
 
-const isOff = ({ IS_ENABLE, IS_VISIBLE }: ModuleRight) => readsAsZero(IS_ENABLE) || readsAsZero(IS_VISIBLE)
+const isOff = ({ IS_ENABLE, IS_VISIBLE }: ModuleRight) => isCode(IS_ENABLE, 0) || isCode(IS_VISIBLE, 0)
 const isNetworkClinic = ({ MODULE_NAME }: ModuleRight) => MODULE_NAME === '网络门诊'
 
 /** A text without a list of rights means none. */

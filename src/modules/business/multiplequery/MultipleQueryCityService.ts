@@ -2,7 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import { readsAsZero } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import type { CityRecord, Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import { currentPlace, type Place } from '@/common/web_map'
 import { plugins } from '@/screen_framework/plugins'
@@ -132,7 +132,7 @@ export class MultipleQueryCityService extends Live {
       if (city) this.appScope.currentCityName = city.CITY_NAME
       onDone?.(city)
     }
-    if (!chosen || readsAsZero(chosen.LOCAL_TYPE)) {
+    if (!chosen || isCode(chosen.LOCAL_TYPE, 0)) {
       this.changePageCityName(this.i18n.get('multiple_city_list.city', '城市'))
       return this.selectDevice(done, undefined, noLoading)
     }

@@ -1,15 +1,14 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isOn } from '@/common/flags'
+import { onBack } from '@/common/navigation'
 import { PagedRows } from '@/common/PagedRows'
 import { SearchHistory } from '@/common/SearchHistory'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type HotItem, PAGE_SIZE, type PricedItem, type PriceKind, PriceService } from './PriceService'
 
 const { MEDICAL_SEARCH_HISTORIES, PROJECT_SEARCH_HISTORIES } = CACHE_CONSTANTS.STORAGE_CACHE
-const STATE = 'price'
 
 /** The price list: what is often asked for, and a search. */
 export class PriceController extends Scope {
@@ -32,18 +31,10 @@ export class PriceController extends Scope {
   constructor(
     private readonly router: Router,
     private readonly service: PriceService,
-    listeners: VumoListenerRegister,
   ) {
     super()
     service.fromPage = 0
-    listeners.regist({
-      focus: STATE,
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        this.fallback()
-      },
-    })
+    onBack(() => this.fallback())
     service.queryPriceBoardParams(({ success, data }) => {
       this.isQueryList = success && isOn(data?.IS_QUERY_LIST)
       if (this.isQueryList && this.front) this.selectStatus(this.activityClass)
@@ -137,6 +128,6 @@ VumoModule()
   .group('vumo.helvaran.price.controller')
   .type('controller')
   .name('PriceController')
-  .params(['Router', 'PriceService', 'VumoListenerRegister'])
+  .params(['Router', 'PriceService'])
   .action((...services) => new PriceController(...services))
   .build()

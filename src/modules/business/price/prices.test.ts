@@ -1,6 +1,8 @@
 import { setFault } from '@demo/core/operations'
 import { expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import { arrowOf } from '@/common/navigation'
+import { SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { PriceController } from './PriceController'
 import type { PriceMedicalDetailController } from './PriceMedicalDetailController'
 
@@ -37,7 +39,7 @@ it('searches each kind on its own and keeps its words apart', async () => {
   expect(screen.searchResults?.rows.map(({ ITEM_NAME }) => ITEM_NAME)).toEqual(['布洛芬片'])
   expect(screen.searchHistorys).toEqual(['布洛芬片', '布', 'amxl'])
 
-  screen.fallback()
+  document.dispatchEvent(new Event(SHELL_EVENTS.back))
   expect([screen.front, screen.keyWordsValue]).toEqual([true, ''])
   screen.selectStatus(1)
   expect(screen.searchHistorys).toEqual([])
@@ -50,7 +52,7 @@ it('shows one price over the list, several on a screen of their own; interest is
   const save = vi.spyOn(app.get('PriceService'), 'saveHotpot')
   const [several, one] = await search('阿莫西林')
   screen.onSearchResultClick(one)
-  screen.fallback()
+  arrowOf(app.router.shown)?.()
   expect([screen.data, screen.front]).toEqual([null, false])
   screen.onSearchResultClick(one)
   expect([screen.data?.ITEM_NAME, save.mock.calls.length]).toEqual([one.ITEM_NAME, 1])

@@ -1,5 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import { readsAsZero } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import type { LetterGroup } from '@/common/letters'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
@@ -40,7 +40,7 @@ export class ScheduleDeptService extends Live {
       cache: { by: 'TIME', value: 300 },
       onSuccess: ({ success, message, data }) => {
         const rows = data?.rows ?? []
-        const isFlat = readsAsZero(data?.isGroupDept)
+        const isFlat = isCode(data?.isGroupDept, 0)
         const departments = {
           data: isFlat ? this.departments.dealDeptData(rows) : [],
           groupDept: isFlat ? [] : this.departments.dealGroupDeptData(rows),

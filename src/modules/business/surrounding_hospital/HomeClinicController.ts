@@ -1,7 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HospitalFilterDef } from '@/app/filters/HospitalFilterDef'
-import { isOn, readsAsZero } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import type { CustomPatient, HospitalRow } from '@/common/records'
 import { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
 import {
@@ -118,7 +118,7 @@ export class HomeClinicController extends Scope {
     const fixed = [DOCTOR_CONSULT!, NETWORK_CLINIC!].map((entry) =>
       grid.includes(entry) ? { ...entry } : { ...entry, enable: 0, disableInfo },
     )
-    const isOff = ({ enable }: SudokuEntry) => readsAsZero(enable)
+    const isOff = ({ enable }: SudokuEntry) => isCode(enable, 0)
     const codes = [...fixed.map(({ elementCode }) => elementCode), 'hospitalIntroduce']
     const others = grid.filter(
       ({ elementCode, enable }) => !codes.includes(elementCode) && String(enable) === '1',

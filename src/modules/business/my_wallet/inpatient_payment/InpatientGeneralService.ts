@@ -1,6 +1,6 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import { readsAsZero } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -36,7 +36,7 @@ export class InpatientGeneralService extends Live {
       params: { op: 'getQueryInHospitalAndHistoryType', hospitalID },
       onSuccess: ({ success, message, data }) => {
         if (!success) return this.message.refused({ message })
-        const needsForm = readsAsZero(data?.SHOW_INPUT_VIEW)
+        const needsForm = isCode(data?.SHOW_INPUT_VIEW, 0)
         this.changeHospitalId = hospitalID
         if (needsForm) this.queryData = data
         onState(needsForm ? 'inpatient_general_query' : 'inpatient_general')

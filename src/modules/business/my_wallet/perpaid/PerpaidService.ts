@@ -1,5 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import { readsAsZero } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import type { KeepsPerson } from '@/common/person'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
@@ -40,7 +40,7 @@ export class PerpaidService extends Live implements KeepsPerson {
   /** Names the page that suits the hospital; calls back on success only. */
   loadPermission(onState: (state: string) => void) {
     this.ask({}, ({ PERMISSION, SHOW_INPUT_VIEW }) =>
-      onState(readsAsZero(PERMISSION) || Number(SHOW_INPUT_VIEW) !== 1 ? 'perpaid' : 'perpaid_pay_info'),
+      onState(isCode(PERMISSION, 0) || Number(SHOW_INPUT_VIEW) !== 1 ? 'perpaid' : 'perpaid_pay_info'),
     )
   }
 
