@@ -24,7 +24,7 @@ test('who shows the code at a new hospital adds a card first, and gets to the co
   await form.getByRole('button', { name: '添加', exact: true }).click()
 
   await choice.getByRole('button', { name: /A20260001/ }).click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByRole('button', { name: '使用此卡' }).click()
   const code = page.getByRole('img', { name: '出示给医院扫描的码' })
   await expect(code).toBeVisible()
   expect((await code.boundingBox())!.width).toBeGreaterThan(280)

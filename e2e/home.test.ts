@@ -20,7 +20,7 @@ test("a hospital's rules hide, stop and explain modules of the home tab", async 
   // Read first, then led on.
   await home.getByRole('button', { name: '报告查询' }).click()
   await page.getByText('检查报告一般在检查后两小时内出具').waitFor()
-  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByRole('button', { name: '继续' }).click()
   await expect(home).toBeHidden()
 })
 
@@ -48,7 +48,7 @@ test('notices count down, are deleted and lead on; their button can be moved', a
   await expect(time).not.toHaveText(before!)
 
   await notices.nth(2).getByRole('button', { name: '删除' }).click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await page.locator('.dialog').getByRole('button', { name: '删除' }).click()
   await expect(notices).toHaveCount(2)
   await notices.nth(1).getByRole('button', { name: '查看' }).click()
   await expect(page.locator('[data-state=appointment_regist_detil]')).toBeVisible()

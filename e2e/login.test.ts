@@ -46,7 +46,7 @@ async function logOut(page: Page) {
   await page.locator('#tabbar').getByText('个人中心').click()
   await screen(page, 'center->MAIN_TAB').tap('设置')
   await screen(page, 'set_up').tap('退出登录')
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '退出登录' }).click()
   await expect(page.locator('[data-state=login]')).toBeVisible()
 }
 

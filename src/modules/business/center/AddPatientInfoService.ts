@@ -35,7 +35,10 @@ export class AddPatientInfoService extends Live {
       })
     this.message.confirm({
       title: this.i18n.get('update_user.sms', '消息'),
+      about: OFTEN_NAME,
       content: this.i18n.get('custom_patient.sureToDeleteIt', question),
+      okText: this.i18n.get('commonText.deleteMsg', '删除'),
+      isLoss: true,
       onSelect: (isOk) => isOk && send(),
     })
   }

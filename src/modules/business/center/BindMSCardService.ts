@@ -76,6 +76,7 @@ export class BindMSCardService extends Live implements KeepsPerson {
           escapeMarkup(ERROR_MSG) +
           text('yourHealthBangRuseFalse', '。<br>是否重新绑定？')
         : text('yourHealthBangFalse', '您的医保卡绑定失败，是否重新绑定？'),
+      okText: text('bindAgain', '重新绑定'),
       onSelect: (isOk) => isOk && open(),
     })
   }

@@ -266,6 +266,7 @@ export class CommPatientDetailController extends Scope {
     this.message.confirm({
       title: this.i18n.get('update_user.sms', '消息'),
       content,
+      okText: this.i18n.get('custom_patient.toCertification', '去认证'),
       onSelect: (isOk) => isOk && this.openAuthentication(1),
     })
   }

@@ -96,6 +96,7 @@ export class RoleViewController extends Scope {
     this.message.confirm({
       title: this.text('sms', '消息'),
       content: question.join(''),
+      okText: this.text('change', '切换'),
       onSelect: (isOk) => {
         if (!isOk) this.restoreToDefaultRole()
         else if (role === DOCTOR) this.becomeDoctor()

@@ -90,6 +90,7 @@ export class SetUpController extends Scope {
     this.message.confirm({
       title: this.i18n.get('set_up.sms', '消息'),
       content: this.i18n.get('set_up.sureNeedAccount', '确认需要退出？'),
+      okText: this.i18n.get('set_up.logOff', '退出登录'),
       onSelect: (isOk) => {
         if (!isOk) return
         this.login.logoff()

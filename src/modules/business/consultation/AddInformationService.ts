@@ -72,6 +72,7 @@ export class AddInformationService extends Live implements KeepsPerson {
         content: isRegular
           ? '该就诊者是医生名下的复诊患者，完成切换可以享受优惠的咨询价格。'
           : '该就诊者非复诊患者，切换就诊者将无法享受优惠的价格。',
+        okText: '切换',
         onSelect: (isOk) => isOk && onAgreed({ ...consultParam, isRegular, payAmount }),
       })
     })

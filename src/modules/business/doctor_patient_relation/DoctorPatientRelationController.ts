@@ -161,6 +161,8 @@ export class DoctorPatientRelationController extends PatientPage {
     this.message.confirm({
       title: '提示',
       content: '您录入的导医编号无效，是否重新录入？',
+      okText: '重新录入',
+      cancelText: '不录入',
       onSelect: (isOk) => {
         if (isOk === false) return onDone(without)
         if (!isOk) return

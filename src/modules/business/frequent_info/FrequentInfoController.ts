@@ -42,6 +42,7 @@ export class FrequentInfoController extends Scope {
     this.message.confirm({
       title: this.i18n.get('update_user.sms', '消息'),
       content: this.i18n.get('frequent_info.sureNeedAccount', '确认需要注销？'),
+      okText: this.i18n.get('frequent_info.logOff', '注销'),
       onSelect: (isOk) => {
         if (!isOk) return
         this.login.logoff()

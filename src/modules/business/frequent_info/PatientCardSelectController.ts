@@ -74,6 +74,7 @@ export class PatientCardSelectController extends Scope {
     const after = this.i18n.get('patient_card_select.sureThisCard', '，请确保此卡是有效可用的，继续吗？')
     this.message.confirm({
       content: before + escapeMarkup(CARD_NO) + after,
+      okText: this.i18n.get('patient_card_select.useCard', '使用此卡'),
       onSelect: (isOk) => isOk && this.service.updateUserDefaultCard(CARD_NO, () => this.goOn()),
     })
   }

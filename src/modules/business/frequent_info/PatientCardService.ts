@@ -154,10 +154,13 @@ export class PatientCardService extends Live implements KeepsPerson {
   askToDelete(card: CardRow, onDeleted: () => void) {
     this.message.confirm({
       title: this.i18n.get('commonText.warmTipMsg', '温馨提示'),
+      about: [card.HOSPITAL_NAME, card.CARD_NO].filter(Boolean).join(' '),
       content: this.i18n.get(
         'patient_card_edit.deleteTips',
         '删除之后，将无法再次通过手机端查到此就诊卡，请确认是否删除？',
       ),
+      okText: this.i18n.get('commonText.deleteMsg', '删除'),
+      isLoss: true,
       onSelect: (isOk) => isOk && this.deleteCard(card, onDeleted),
     })
   }

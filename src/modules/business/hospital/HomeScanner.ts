@@ -71,6 +71,7 @@ export class HomeScanner extends Live {
     this.message.confirm({
       title: this.i18n.get('doctor_info.message', '消息'),
       content: this.i18n.get('doctor_info.choosePatient', '您还没有选择就诊者，是否选择？'),
+      okText: this.i18n.get('doctor_info.toChoose', '去选择'),
       onSelect: (isOk) => isOk && this.router.go('custom_patient'),
     })
   }

@@ -71,6 +71,8 @@ export class PopUpNotices extends Live implements KeepsPerson {
     this.message.confirm({
       title: this.i18n.get('commonText.confirmTitle', '温馨提示'),
       content: this.i18n.get('home->MAIN_TAB.sureDelete', '您确认要删除？'),
+      okText: this.i18n.get('commonText.deleteMsg', '删除'),
+      isLoss: true,
       onSelect: (isOk) => isOk && this.center.delNotice({ msgId }, () => this.drop(msgId)),
     })
   }

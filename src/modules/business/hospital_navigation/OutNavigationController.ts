@@ -100,6 +100,7 @@ export class OutNavigationController extends Scope {
     if (!city || !place || city === place.city) return this.findByBus()
     this.message.confirm({
       content: this.i18n.get('navigation_out.InfoMsg', '您与医院不在同一个城市，是否继续导航？'),
+      okText: this.i18n.get('navigation_out.goOn', '继续导航'),
       onSelect: (isOk) => {
         if (isOk) return void this.findMore()
         this.isShow = false

@@ -124,6 +124,8 @@ export class RegistController extends Scope {
     this.message.confirm({
       title: this.i18n.get('login.hint', '提示'),
       content: '您录入的导医编号无效，是否重新录入？',
+      okText: this.i18n.get('regist.enterAgain', '重新录入'),
+      cancelText: this.i18n.get('regist.withoutGuide', '不录入'),
       onSelect: (isOk) => {
         if (isOk) {
           Object.assign(userInfo, { guideNum: '', isAutoInput: '1' })

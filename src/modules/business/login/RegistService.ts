@@ -159,7 +159,8 @@ export class RegistService extends CodeRequester {
         } else if (String(reply.data) !== '1') this.refused(reply)
         else {
           const content = '该手机号已注册，是否继续注册并清除原帐号中的手机号码？'
-          this.confirm(this.i18n.get('login.phoneUsedTip', content), (isOk) => {
+          const goOn = this.i18n.get('regist.goOn', '继续注册')
+          this.confirm(this.i18n.get('login.phoneUsedTip', content), goOn, (isOk) => {
             if (isOk) this.submitRegistInfo(form, onRegistered)
             else if (isOk === false) this.offerPassword(phone, '是否去找回密码？')
           })
@@ -222,15 +223,15 @@ export class RegistService extends CodeRequester {
 
   /** Leads to the password recovery when the user wants it. */
   offerPassword(phone: string, question: string) {
-    this.confirm(question, (isOk) => {
+    this.confirm(question, this.i18n.get('regist.findPassword', '找回密码'), (isOk) => {
       if (!isOk) return
       this.login.userInfo.user = phone
       this.login.toFindPwdFrontPage = '2'
       this.router.go('find_password')
     })
   }
-  private confirm(content: string, onSelect: (isOk?: boolean) => void) {
-    this.message.confirm({ title: this.i18n.get('login.hint', '提示'), content, onSelect })
+  private confirm(content: string, okText: string, onSelect: (isOk?: boolean) => void) {
+    this.message.confirm({ title: this.i18n.get('login.hint', '提示'), content, okText, onSelect })
   }
 
   /** Tells where the new account's app came from. */
