@@ -20,7 +20,7 @@ test("a hospital's rules hide, stop and explain modules of the home tab", async 
   // Read first, then led on.
   await home.getByRole('button', { name: '报告查询' }).click()
   await page.getByText('检查报告一般在检查后两小时内出具').waitFor()
-  await page.getByRole('button', { name: '继续' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
   await expect(home).toBeHidden()
 })
 
