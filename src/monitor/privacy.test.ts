@@ -10,6 +10,7 @@ describe('what may leave the device', () => {
     ['a partner login', 'https://h/?client=SECRET&credentials=SECRET&phoneNumber=SECRET&userSource=1'],
     ['an encoded address', 'https://h/?back=https%3A%2F%2Fx%3Fpwd%3DSECRET&b=1'],
     ['an entry address', 'file:///index.html#/telappoint/1001/SECRET/SECRET/SECRET'],
+    ['a payment', 'https://h/pay?op=tppay&MSG_CODE=123456&paySecurt=SECRET&CARD_PWD=SECRET&b=1'],
     ['a message with a record', 'login failed: {"USER":"a","PASSWORD":"SEC\\"RET, SECRET"}'],
     ['a plain message', "smsCode: SECRET, pwd='SECRET SECRET'"],
     ['a record', '{"a":{"yxToken":"SECRET","list":[{"SECURITY_CODE":123456,"CHECK_CODE":"SECRET"}]}}'],

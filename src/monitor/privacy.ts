@@ -1,7 +1,7 @@
 // Passwords, codes, tokens, remembered logins and the user record never leave the device.
 const credential =
   '_app2|pwd|pswd|passw|secret|credential|token|cookie|signature|open_?id|union_?id|' +
-  '(?:security|auths?|check|validat\\w*|verif\\w*|identify\\w*|activation|sms|wx)_?code'
+  '(?:security|auths?|check|validat\\w*|verif\\w*|identify\\w*|activation|sms|msg|wx)_?code|paySecurt'
 const identity =
   '_app1|\\w+_KY|u_?id|current_?user(?:_?record)?|userActInfo|yxLoginInfo|telUserInfo|insuranceUserInfo'
 

@@ -14,6 +14,9 @@ const REGISTER = 'register/action/RegisterActionC.jspx'
 const slotOf = ({ flag, HID, CLINIC_DURATION }: PayOrder) =>
   isCode(flag, 2) ? HID : `${HID ?? ''}/${CLINIC_DURATION ?? ''}`
 
+/** The whole order as the server reads it. */
+const recordOf = ({ order, payType }: Attempt): PayOrder => ({ ...order, PAY_TYPE: payType })
+
 /** Payments that the hospital platform settles itself: no other app takes part. */
 export class InHousePayments {
   constructor(
@@ -74,7 +77,7 @@ export class InHousePayments {
         op: 'AppointPrepaiedPayActionC',
         HID: order.HID,
         TRADE_NO: tradeNo,
-        postdata: order,
+        postdata: recordOf(attempt),
         PAY_TYPE: '3',
         ...this.proof(attempt),
         CARD_PWD: needsPassword ? cardPwd : undefined,
@@ -91,7 +94,7 @@ export class InHousePayments {
         op: 'prepaiedPayActionC',
         HID: slotOf(order),
         TRADE_NO: tradeNo,
-        postdata: order,
+        postdata: recordOf(attempt),
         PAY_TYPE: '3',
         ...this.proof(attempt),
       },
@@ -107,7 +110,7 @@ export class InHousePayments {
         // The server wants the time here, under the slot's name.
         HID: order.CLINIC_DURATION,
         TRADE_NO: tradeNo,
-        postdata: order,
+        postdata: recordOf(attempt),
         PAY_TYPE: '6',
         ...this.proof(attempt),
       },

@@ -106,12 +106,18 @@ export class Payment extends Live {
     return !!this.end
   }
 
-  /** Asks by itself whenever the patient returns from another app, until the returned function is called. */
+  /** Asks by itself when the patient or the line comes back, until the returned function is called. */
   follow() {
-    return whenShownAgain(() => {
+    const ask = () => void (this.wasBegun && !this.isBusy && this.check())
+    const stop = whenShownAgain(() => {
       if (this.isOutside) setTimeout(() => this.comeBack(), GRACE)
-      else if (this.wasBegun && !this.isBusy) void this.check()
+      else ask()
     })
+    addEventListener('online', ask)
+    return () => {
+      stop()
+      removeEventListener('online', ask)
+    }
   }
 
   /** Why a pay type cannot be used where the patient is. */

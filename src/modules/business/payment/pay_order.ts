@@ -57,6 +57,8 @@ export interface PayOrder {
   FEE_TYPE?: Code
   /** Of a medicine order. */
   MASTER_ID?: string
+  /** The pay type that was chosen; "SURCHARGES" until then for what is paid on top of a fee. */
+  PAY_TYPE?: Code
   // Of an outpatient bill.
   PRESC_ATTR?: string
   ITEM_CLASS?: string

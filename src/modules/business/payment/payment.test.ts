@@ -3,9 +3,11 @@ import { openOrder, orderOf, payOrder, type Order } from '@demo/world/orders'
 import { setFault } from '@demo/core/operations'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { AppConfig } from '@/app/AppConfig'
 import { startTestApp } from '@/app/testing'
 import type { Code } from '@/common/records'
 import type { OnDone, OnFail } from '@/screen_framework/plugins'
+import type { PayConfirmController } from './PayConfirmController'
 import type { PayOrder } from './pay_order'
 
 let app: ReturnType<typeof startTestApp>
@@ -73,6 +75,7 @@ beforeEach(start)
 afterEach(() => {
   lost.clear()
   vi.unstubAllGlobals()
+  vi.restoreAllMocks()
   vi.clearAllMocks()
 })
 
@@ -167,6 +170,20 @@ it('an order is paid at the hospital that was current when its payment opened', 
   void pay(20)
   await app.pass()
   expect(asked.find(([op]) => op === 'changePay01')?.[1].get('hospitalID')).toBe('2101')
+})
+
+it('the server is asked again as soon as the line is back', async () => {
+  lost.add('AppointPrepaiedPayActionC').add('payHandle05')
+  const { pay, payment } = open()
+  const stop = payment.follow()
+  void pay(3)
+  await app.pass(1000)
+  expect(payment.isUnclear).toBe(true)
+  lost.clear()
+  dispatchEvent(new Event('online'))
+  await app.pass()
+  stop()
+  expect(payment.end).toBe('paid')
 })
 
 describe('a refusal', () => {
@@ -273,6 +290,65 @@ describe('the share that the insurance leaves', () => {
     const [, params] = asked.find(([op]) => op === 'ownPayRequest')!
     expect(params.get('MS_ONLINE_PASSWORD')).toMatch(/^[0-9a-f]{32}$/)
   })
+})
+
+describe('the partner bank', () => {
+  async function openBank() {
+    app.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_SOURCE, '3')
+    Object.assign(app.get('VarnelLoginService'), { phoneNumber: '13800138001', objectid: 'O1' })
+    await app.go('set_up')
+    const { payment, pay } = open()
+    void pay(16)
+    await app.pass()
+    // It is open already; its code may still be on the way.
+    const screen = await app.go<PayConfirmController>('payConfirm')
+    Object.assign(screen, { pswd: '123456', msgCode: '123456' })
+    return { payment, screen }
+  }
+  const paidWith = () => asked.filter(([op]) => op === 'tppay').map(([, params]) => params.get('payType'))
+
+  it('pays from a card or the wallet, once', async () => {
+    const { payment, screen } = await openBank()
+    expect(screen.pickerItems.map(({ text }) => text)).toEqual([
+      '桐坪银行(尾号5678)',
+      '桐坪银行(尾号1234)',
+      '钱包余额(¥88.5)',
+    ])
+    screen.chosen = 2
+    screen.submit()
+    screen.submit()
+    await app.pass()
+    await app.go('payResult')
+    expect([paidWith(), app.router.name, payment.end]).toEqual([['02'], 'payResult', null])
+    app.router.back()
+    await app.pass()
+    expect([app.router.name, payment.end]).toEqual(['set_up', 'paid'])
+  })
+
+  it('is not asked for the money again when its answer got lost', async () => {
+    lost.add('tppay')
+    const { payment, screen } = await openBank()
+    screen.submit()
+    await app.pass(1000)
+    expect([paidWith(), app.router.name, payment.end]).toEqual([['01'], 'set_up', 'paid'])
+  })
+})
+
+it('the server’s pay pages are signed as its requests are', () => {
+  vi.spyOn(AppConfig.SERVICE_BUS.http, 'default_params', 'get').mockReturnValue({
+    x: '1',
+    y: () => '',
+    z: 'a b',
+  })
+  const md5 = (text: string) => app.get('Md5UtilService').md5(text)
+  const token = app
+    .get('CacheServiceBus')
+    .getMemoryCache()
+    .get(CACHE_CONSTANTS.MEMORY_CACHE.TOKEN_4_FULL_CHECK)
+  const signed = 'a=1&x=1&z=a%20b'
+  expect(app.get('WebPayService').setUrl('https://h/p?a=1')).toBe(
+    `https://h/p?${signed}&HV_CHECK_SUFFIX=${md5(`${md5(signed)}@@${token}`)}`,
+  )
 })
 
 describe('the way of a pay type', () => {
