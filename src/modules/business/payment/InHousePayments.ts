@@ -67,7 +67,7 @@ export class InHousePayments {
     const needsPassword = isCode(params.APPOINT_NEED_PASSWORD, 1)
     if (needsPassword && !cardPwd.trim()) {
       const content = this.i18n.get('payOrder.cardPwd', '请输入就诊卡密码')
-      this.message.broadcast({ content, duration: 2000 })
+      this.message.broadcast({ content, duration: 2000, field: 'cardPwd' })
       return 'failed'
     }
     return this.settleBooking(attempt, {

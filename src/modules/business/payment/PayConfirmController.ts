@@ -69,8 +69,8 @@ export class PayConfirmController extends Scope {
   submit() {
     const { card, pswd, msgCode } = this
     if (!card) return this.warn('warnCard1', '请先选择一张银行卡！')
-    if (!pswd) return this.warn('warnPwd', '请输入密码！')
-    if (!msgCode) return this.warn('warnMsg', '请输入验证码！')
+    if (!pswd) return this.warn('warnPwd', '请输入密码！', 'password')
+    if (!msgCode) return this.warn('warnMsg', '请输入验证码！', 'code')
     if (this.sending.isBusy) return
     const release = this.sending.hold()
     this.outcome = 'asked'
@@ -95,8 +95,8 @@ export class PayConfirmController extends Scope {
     this.router.go('payResult', { AMOUNT, onLeft: () => onLeft?.('paid') })
   }
 
-  private warn(key: string, text: string) {
-    this.message.broadcast({ content: this.i18n.get(`payConfirm.${key}`, text) })
+  private warn(key: string, text: string, field?: string) {
+    this.message.broadcast({ content: this.i18n.get(`payConfirm.${key}`, text), field })
   }
 }
 

@@ -2,7 +2,7 @@ import { Countdown } from '@/common/Countdown'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { exact, type Amount } from '@/common/money'
-import { leaveScreen } from '@/common/navigation'
+import { leaveScreen, onBack } from '@/common/navigation'
 import type { Code } from '@/common/records'
 import type { SlotChoice } from '@/modules/business/appointment/booking'
 import type { Router } from '@/screen_framework/router'
@@ -23,7 +23,14 @@ import {
   PayOrderService,
   type TradeStatus,
 } from './PayOrderService'
-import { amountToPay, hasInsurance, isNothing, type PayOrder, type PayTypeEntry } from './pay_order'
+import {
+  amountToPay,
+  hasInsurance,
+  isNothing,
+  SMALL_CHANGE,
+  type PayOrder,
+  type PayTypeEntry,
+} from './pay_order'
 
 /** What a bill costs beside its items. */
 export interface ExtraCharge {
@@ -88,8 +95,8 @@ export class PayOrderController extends Scope {
   /** What the order's hospital asks for, once it has answered. */
   params: PayParams | null = null
   cardBalanceInfo: CardBalance | null = null
-  /** A pay type, or the patient's small change. */
-  chosen: PayTypeEntry | 'change' | null = null
+  /** Of the pay type that was chosen; empty while there is none. */
+  code = ''
   showsAll = false
   msgCode = { msgCode: '', mdMsgCode: '', password: '' }
   cardPwd = ''
@@ -141,9 +148,8 @@ export class PayOrderController extends Scope {
 
     const ending = [this.payment.follow(), () => this.timeLeft.stop(), () => this.codeWait.stop()]
     for (const end of [...ending, () => this.insuranceWait.stop()]) this.$onDestroy(end)
-    listeners.regist({ focus: 'payOrder', when: 'ENTER', direction: 'both', action: () => this.enter() })
+    listeners.regist({ when: 'ENTER', direction: 'both', action: () => this.enter() })
     listeners.regist({
-      focus: 'payOrder',
       when: 'BEFORE_LEAVE',
       action: ({ to, stopAction }) => {
         this.timeLeft.stop()
@@ -153,14 +159,7 @@ export class PayOrderController extends Scope {
         void this.back()
       },
     })
-    listeners.regist({
-      focus: 'payOrder',
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        void this.back()
-      },
-    })
+    onBack(() => void this.back())
   }
 
   get order() {
@@ -176,9 +175,6 @@ export class PayOrderController extends Scope {
   /** What the patient is going to pay. */
   get amount() {
     return this.isInsured ? this.order.PATIENT_PAY_AMOUNT : amountToPay(this.order)
-  }
-  private get code(): Code {
-    return this.chosen === 'change' ? 20 : (this.chosen?.ITEM_VALUE ?? '')
   }
   get isShowSmallPay() {
     const change = wholeYuan(this.offer.data?.changePay)
@@ -225,7 +221,7 @@ export class PayOrderController extends Scope {
     const mayChoose = first && !this.isShowSmallPay && !isCode(first.ITEM_VALUE, 3)
     // Who has topped up the card wants to pay with it.
     const before = payTypes.find(({ ITEM_VALUE }) => isCode(ITEM_VALUE, this.code))
-    this.chosen = before ?? (isFixed || mayChoose ? first : null) ?? null
+    this.code = (before ?? (isFixed || mayChoose ? first : null))?.ITEM_VALUE ?? ''
     void this.loadParams()
     if (payTypes.some(({ ITEM_VALUE }) => isCode(ITEM_VALUE, 3))) void this.loadBalance()
     // Nobody is charged unasked, and what needs a code or a password cannot start by itself.
@@ -268,8 +264,10 @@ export class PayOrderController extends Scope {
     if (wasLeft) await this.back()
   }
 
-  choose(type: PayTypeEntry | 'change') {
-    this.chosen = type === 'change' && this.chosen === 'change' ? null : type
+  /** A second tap on the small change leaves it alone. */
+  choose(code: string) {
+    if (this.payment.isBusy || this.payment.isUnclear) return
+    this.code = code === SMALL_CHANGE && this.code === code ? '' : code
   }
 
   async getCode() {
@@ -317,15 +315,19 @@ export class PayOrderController extends Scope {
     const { prompt = '' } = this.offer.data ?? {}
     if (this.NoClick || this.payment.isBusy) return
     if (!prompt || this.isInsured) return void this.pay()
-    this.message.confirm({ content: prompt, onSelect: (isOk) => isOk && void this.pay() })
+    this.message.confirm({
+      content: prompt,
+      okText: this.i18n.get('commonText.going', '继续支付'),
+      onSelect: (isOk) => isOk && void this.pay(),
+    })
   }
 
   private async pay(): Promise<unknown> {
     const { code, payment, msgCode } = this
     if (this.isInsured) {
       const { mdMsgCode, password } = msgCode
-      if (!mdMsgCode) return this.warn('checkMsgCode', '验证码不能为空！')
-      if (!password) return this.warn('checkPassword', '医保交易密码不能为空！')
+      if (!mdMsgCode) return this.warn('checkMsgCode', '验证码不能为空！', 'mdMsgCode')
+      if (!password) return this.warn('checkPassword', '医保交易密码不能为空！', 'mdPassword')
       if (code === '' && !isNothing(this.amount)) return this.warn('checkRadio', '请选择支付方式！')
       if (isCode(code, 3))
         return this.warn('checkPayType', '医保支付中暂不支持预交金支付，请选择其他支付方式！')
@@ -334,7 +336,7 @@ export class PayOrderController extends Scope {
     if (code === '') return this.warn('checkRadio', '请选择支付方式！')
     // What these take only the order's hospital can say.
     if (isCode(code, 3, 6) && !this.params && !(await this.loadParams())) return
-    if (this.needsCode && !msgCode.msgCode) return this.warn('checkMsgCode', '验证码不能为空！')
+    if (this.needsCode && !msgCode.msgCode) return this.warn('checkMsgCode', '验证码不能为空！', 'code')
     return payment.paySubmit(code, { msgCode: msgCode.msgCode, cardPwd: this.cardPwd })
   }
 
@@ -383,7 +385,9 @@ export class PayOrderController extends Scope {
       })
     if (ROUTER === 'appointment_regist_detil' || isCode(APPOINT_SUCCESS_PAY, 1)) return leaveUnpaid(order)
     this.message.confirm({
+      about: [order.MARK_DESC, order.MARK_DETAIL].filter(Boolean).join(' · '),
       content: i18n.get('payOrder.goBackConfirm', '支付订单已创建，是否取消本次交易？'),
+      isLoss: true,
       okText: i18n.get('commonText.yes', '是'),
       cancelText: i18n.get('commonText.no', '否'),
       onSelect: (isOk) => isOk && void this.abandon(),
@@ -394,8 +398,8 @@ export class PayOrderController extends Scope {
     this.isKept = !(await this.payment.drop())
   }
 
-  private warn(key: string, text: string) {
-    this.message.broadcast({ content: this.i18n.get(`payOrder.${key}`, text) })
+  private warn(key: string, text: string, field?: string) {
+    this.message.broadcast({ content: this.i18n.get(`payOrder.${key}`, text), field })
   }
 }
 

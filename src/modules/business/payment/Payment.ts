@@ -78,7 +78,7 @@ export class Payment extends Live {
       }
       const reply = await service.subPayorder(order, code, password)
       if (!isYes(reply)) return
-      if (!reply.OUT_TRADE_NO) return this.tell(reply.message)
+      if (!reply.OUT_TRADE_NO) return this.needs.message.refused(reply)
       const attempt = this.attempt(payType, reply.OUT_TRADE_NO, String(share))
       attempt.details.length = 7
       await this.conclude(attempt, await channels.paymentSubmit(attempt))
@@ -139,7 +139,7 @@ export class Payment extends Live {
     this.work = work()
       .catch((error) => {
         handleError(error)
-        this.tell()
+        this.needs.message.refused(null)
       })
       .finally(() => (this.isBusy = this.isOutside = false))
     return this.work
@@ -269,7 +269,7 @@ export class Payment extends Live {
     this.ends.onDropped?.()
   }
 
-  private tell(content?: string) {
+  private tell(content: string) {
     this.needs.message.broadcast({ content })
   }
 }

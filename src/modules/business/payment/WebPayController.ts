@@ -1,10 +1,9 @@
 import { isCode } from '@/common/flags'
-import { leaveScreen } from '@/common/navigation'
+import { leaveScreen, onBack } from '@/common/navigation'
 import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
-import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Outcome } from './PaymentChannels'
 
@@ -29,7 +28,7 @@ export class WebPayController extends Scope {
   readonly page: Partial<Opened['webPay']>
   isLeaving = false
 
-  constructor(router: Router, listeners: VumoListenerRegister) {
+  constructor(router: Router) {
     super()
     this.page = router.opened('webPay')
     const { payType, onLeft } = this.page
@@ -40,14 +39,7 @@ export class WebPayController extends Scope {
       const isPaid = isCode(payType, ...REPORTING) && said.result === '00'
       onLeft?.(isPaid ? 'paid' : 'asked')
     })
-    listeners.regist({
-      focus: 'webPay',
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        this.back()
-      },
-    })
+    onBack(() => this.back())
   }
 
   back() {
@@ -64,6 +56,6 @@ VumoModule()
   .group('vumo.helvaran.webPay.controller')
   .type('controller')
   .name('WebPayController')
-  .params(['Router', 'VumoListenerRegister'])
-  .action((...services) => new WebPayController(...services))
+  .params(['Router'])
+  .action((router) => new WebPayController(router))
   .build()

@@ -43,7 +43,7 @@ async function open(payData: PayOrder, { amount = 50, hospital = '2101' } = {}) 
   return { order, screen }
 }
 const pay = async (screen: PayOrderController, code: string) => {
-  screen.choose(screen.offer.data!.payTypes.find(({ ITEM_VALUE }) => ITEM_VALUE === code)!)
+  screen.choose(code)
   screen.submit()
   await app.pass()
 }
@@ -55,12 +55,12 @@ describe('the pay types', () => {
     ['the usual ones', {}, '2101', ['49', '27', '3', '21'], '49', 2],
     ['without the card that is topped up', { PATIENT_RECHARGE: true }, '2101', ['49', '27', '21'], '49', 2],
     ['only the benefit that pays', { isShow: '1' }, '2101', ['6'], '6', 1],
-    ['none chosen beside enough small change', { flag: 3 }, '2201', ['49', '27', '3', '21'], undefined, 2],
+    ['none chosen beside enough small change', { flag: 3 }, '2201', ['49', '27', '3', '21'], '', 2],
     ['all of few', {}, '2401', ['49'], '49', 1],
   ])('%s', async (_, order, hospital, expected, chosen, shown) => {
     const { screen } = await open(order, { hospital })
     expect(codes(screen)).toEqual(expected)
-    expect((screen.chosen as { ITEM_VALUE?: string } | null)?.ITEM_VALUE).toBe(chosen)
+    expect(screen.code).toBe(chosen)
     expect(screen.payTypes).toHaveLength(shown)
   })
 
@@ -80,7 +80,7 @@ describe('money from the patient’s card', () => {
     setFault('queryHospitalParam', 'fail')
     const { order, screen } = await open({ flag: 3 }, { hospital: '2201' })
     const payFromCard = async () => {
-      screen.choose(screen.offer.data!.payTypes[2])
+      screen.choose('3')
       screen.submit()
       popup()?.close(true)
       await app.pass(1000)

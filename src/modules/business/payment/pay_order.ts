@@ -93,6 +93,9 @@ const icons = {
 } satisfies Record<string, number[]>
 export type PayIcon = keyof typeof icons
 
+/** The pay type of the patient's small change, which no server lists. */
+export const SMALL_CHANGE = '20'
+
 /** What stands before a pay type's name; "0": the app never offers it. */
 export const payImage = (code?: Code): PayIcon | '0' =>
   (Object.keys(icons) as PayIcon[]).find((name) => isCode(code, ...icons[name])) ?? '0'
