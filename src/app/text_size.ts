@@ -10,7 +10,8 @@ export function followTextSize() {
   const probe = document.createElement('span')
   probe.textContent = '一'
   probe.setAttribute('aria-hidden', 'true')
-  probe.style.cssText = 'position:absolute;top:0;visibility:hidden;white-space:nowrap;font-size:100px;line-height:1'
+  probe.style.cssText =
+    'position:absolute;top:0;visibility:hidden;white-space:nowrap;font-size:100px;line-height:1'
   document.body.append(probe)
 
   function measure() {
