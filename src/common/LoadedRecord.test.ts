@@ -11,7 +11,7 @@ test('the newest request counts, whichever answer comes last', () => {
   expect(record).toMatchObject({ data: 'new', status: { state: 'ready' } })
 })
 
-test('an empty list is no reason to go on waiting', () => {
-  const record = new LoadedRecord<string[]>((onReply) => onReply({ success: true, data: [] }), '没有科室')
-  expect(record.status).toEqual({ state: 'empty', text: '没有科室' })
+test.each([[[]], [[null as never]]])('a list without rows is no reason to go on waiting: %j', (data) => {
+  const record = new LoadedRecord<string[]>((onReply) => onReply({ success: true, data }), '没有科室')
+  expect(record).toMatchObject({ data: [], status: { state: 'empty', text: '没有科室' } })
 })

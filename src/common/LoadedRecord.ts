@@ -1,6 +1,6 @@
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Live } from '@/screen_framework/scope'
-import { awaitRequests } from './requests'
+import { awaitRequests, withoutGaps } from './requests'
 
 export type OnReply<T> = (
   reply: Pick<ServerResult<T | null | undefined>, 'success' | 'message' | 'data'>,
@@ -41,8 +41,8 @@ export class LoadedRecord<T> extends Live {
         this.ask(({ success, message, data }) => {
           if (request !== this.request) return
           if (!success) return show({ state: 'refused', text: message, retry })
-          this.data = data ?? null
-          const isEmpty = !data || (Array.isArray(data) && !data.length)
+          this.data = Array.isArray(data) ? (withoutGaps(data) as T) : (data ?? null)
+          const isEmpty = !this.data || (Array.isArray(this.data) && !this.data.length)
           show(isEmpty ? { state: 'empty', text: this.emptyText } : { state: 'ready' })
         }, fail),
       () => this.status.state === 'loading' && fail(),

@@ -1,5 +1,5 @@
 import { Live } from '@/screen_framework/scope'
-import { awaitRequests } from './requests'
+import { awaitRequests, withoutGaps } from './requests'
 
 /** How the request for a page ended; only the first call counts, and none when a newer request has left. */
 export interface PageAnswer<T> {
@@ -63,10 +63,10 @@ export class PagedRows<T> extends Live {
     const fail = () => (this.problem = { state: 'failed' })
     const answer: PageAnswer<T> = {
       rows: once((rows, isLast) => {
-        const added = rows ?? []
+        const added = withoutGaps(rows ?? [])
         this.rows = page === this.firstPage ? added : [...this.rows, ...added]
         this.nextPage = page + 1
-        this.isFinished = isLast ?? added.length < this.size
+        this.isFinished = isLast ?? (rows?.length ?? 0) < this.size
       }),
       refuse: once((text) => (this.problem = { state: 'refused', text })),
       fail: once(fail),

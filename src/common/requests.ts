@@ -77,3 +77,7 @@ export function openRequest(view: View | null) {
     },
   }
 }
+
+/** The rows of an answer; where a server left a gap there is nothing to show. */
+export const withoutGaps = <T>(rows: (T | null | undefined)[]) =>
+  rows.filter((row): row is T => row !== null && row !== undefined)

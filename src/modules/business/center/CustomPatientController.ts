@@ -111,10 +111,10 @@ export class CustomPatientController extends Scope {
       userId,
       ({ success, data, message }) => {
         if (request !== this.request) return
+        if (success) this.allPatients = (data ?? []).filter(this.isOfHospital, this)
         this.state = success ? 'ready' : 'refused'
         this.refusal = message
         if (!success) return
-        this.allPatients = (data ?? []).filter(this.isOfHospital, this)
         if (isStillAsked() && !this.isSwitching) this.followServer()
       },
       () => {

@@ -58,12 +58,12 @@ export class PatientCardSelectController extends Scope {
     this.state = 'loading'
     this.service.loadPatientCardsForSelect(
       ({ success, data, message }) => {
-        this.state = success ? 'ready' : 'refused'
-        this.refusal = message
         const cards = (success && data) || []
         this.defaultCard = cards.find(({ IS_DEFAULT }) => String(IS_DEFAULT) === '1')
         const hidesVirtual = isOn(this.service.filteringVirtualCard.isFilteringVirtual)
         this.cards = hidesVirtual ? cards.filter((card) => !isVirtual(card)) : cards
+        this.state = success ? 'ready' : 'refused'
+        this.refusal = message
       },
       () => (this.state = 'failed'),
     )
