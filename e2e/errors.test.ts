@@ -43,18 +43,36 @@ test('a screen whose code does not arrive says so, and opens once the network is
   await expect(page.getByLabel('手机号')).toBeVisible()
 })
 
-test('the app opens where the browser refuses it the device store', async ({ page }) => {
-  await page.addInitScript(() => {
-    const get = () => {
-      throw new DOMException('refused', 'SecurityError')
-    }
-    for (const name of ['localStorage', 'sessionStorage'])
-      Object.defineProperty(window, name, { configurable: true, get })
+for (const [refused, refuse] of [
+  [
+    'the device store',
+    () => {
+      const get = () => {
+        throw new DOMException('refused', 'SecurityError')
+      }
+      for (const name of ['localStorage', 'sessionStorage'])
+        Object.defineProperty(window, name, { configurable: true, get })
+    },
+  ],
+  [
+    'whatever is asked of that store',
+    () => {
+      for (const name of ['getItem', 'setItem', 'removeItem', 'clear', 'key'] as const)
+        Storage.prototype[name] = () => {
+          throw new DOMException('refused', 'InvalidStateError')
+        }
+    },
+  ],
+] as const)
+  test(`the app opens where the browser refuses it ${refused}`, async ({ page }) => {
+    await page.addInitScript(refuse)
+    await page.goto('/')
+    await page.getByRole('button', { name: '选择医院' }).click()
+    await expect(page.getByText('杭州市')).toBeVisible()
+    expect(
+      await page.evaluate(() => localStorage.getItem(localStorage.key(localStorage.length - 1)!)),
+    ).toBeTruthy()
   })
-  await page.goto('/')
-  await page.getByRole('button', { name: '选择医院' }).click()
-  await expect(page.getByText('杭州市')).toBeVisible()
-})
 
 test('a device store that gets full keeps nobody from choosing a hospital', async ({ page }) => {
   await page.goto('/')

@@ -12,6 +12,7 @@ import {
   withoutCountryCode,
 } from '@/common/identity'
 import type { Code, CurrentUserRecord, HospitalInfo } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -54,6 +55,7 @@ export class AddCustomPatientService extends Live {
     private readonly patients: CustomPatientService,
     private readonly picker: SelectPatientListService,
     private readonly messageReader: VumoDeviceMsgService,
+    private readonly router: Router,
   ) {
     super()
   }
@@ -151,6 +153,7 @@ export class AddCustomPatientService extends Live {
       },
       onSuccess: (reply) => reply && onReply(reply),
       onSettled,
+      seeResult: () => this.router.go('custom_patient', {}, { reload: true }),
     })
   }
 
@@ -264,6 +267,7 @@ VumoModule()
     'CustomPatientService',
     'SelectPatientListService',
     'VumoDeviceMsgService',
+    'Router',
   ])
   .action((...services) => new AddCustomPatientService(...services))
   .build()

@@ -4,6 +4,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { KeepsPerson } from '@/common/person'
 import type { CardInfo, Code, CustomPatient, HospitalInfo } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -63,6 +64,7 @@ export class PatientCardService extends Live implements KeepsPerson {
     private readonly i18n: VumoI18nService,
     private readonly patients: CustomPatientService,
     private readonly home: HomeService,
+    private readonly router: Router,
   ) {
     super()
   }
@@ -199,6 +201,7 @@ export class PatientCardService extends Live implements KeepsPerson {
         onReply(reply)
       },
       onSettled,
+      seeResult: () => this.router.go('patient_card', {}, { reload: true }),
     })
   }
 
@@ -268,6 +271,7 @@ VumoModule()
     'VumoI18nService',
     'CustomPatientService',
     'HomeService',
+    'Router',
   ])
   .action((...services) => new PatientCardService(...services))
   .build()
