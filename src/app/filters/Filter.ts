@@ -40,11 +40,12 @@ export abstract class Filter extends Live implements FilterDef {
 
   /** Who leaves that screen without a result has given the request up: nothing later may take it up again. */
   private dropIfLeft() {
-    if (this.place === null) return
-    if (this.router.index < this.place || this.router.address.includes('MAIN_TAB')) {
-      this.place = null
-      this.isUnFinash = false
-    }
+    if (!this.isUnFinash || this.place === null) return
+    const isLeft = this.router.index < this.place || this.router.address.includes('MAIN_TAB')
+    // A login may lead by way of the home tab to what it was for.
+    if (!isLeft || this.test()) return
+    this.place = null
+    this.isUnFinash = false
   }
 
   /** What this screen was opened for has been chosen: it drops out of the history, and the request goes on. */

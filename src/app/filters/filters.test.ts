@@ -114,6 +114,17 @@ it.each([
   expect(onFinash).not.toHaveBeenCalled()
 })
 
+it('goes on with a request whose login leads over the home tab', () => {
+  const app = start()
+  const onFinash = vi.fn()
+  app.router.go('center->MAIN_TAB')
+  app.get('UserFilterDef').run({ token: 'my_qr_code', onFinash })
+  app.know({ IS_LOGIN: true })
+  app.router.go('home->MAIN_TAB')
+  app.get('UserFilterDef').doFinashIfNeed()
+  expect(onFinash).toHaveBeenCalledOnce()
+})
+
 it.each([
   ['nobody', {}, [false, false]],
   ['a user', { IS_LOGIN: true }, [true, false]],
