@@ -16,10 +16,10 @@ test('who shows the code at a new hospital adds a card first, and gets to the co
   await choice.getByRole('button', { name: '添加就诊卡' }).click()
   const form = page.locator('[data-state=patient_card_add]')
   await form.getByText('卡类型').click()
-  await page.getByRole('button', { name: '社保卡' }).click()
+  await page.getByRole('radio', { name: '社保卡' }).click()
   await form.getByLabel('卡号').fill('123')
   await form.getByRole('button', { name: '添加', exact: true }).click()
-  await page.getByText('社保卡号是1位字母加8位数字').waitFor()
+  await form.getByText('社保卡号是1位字母加8位数字').waitFor()
   await form.getByLabel('卡号').fill('A20260001')
   await form.getByRole('button', { name: '添加', exact: true }).click()
 

@@ -93,3 +93,16 @@ test('a device store that gets full keeps nobody from choosing a hospital', asyn
   await page.getByText('北京澄湖医院').click()
   await expect(page.locator('[data-state="home->MAIN_TAB"]').getByText('北京澄湖医院')).toBeVisible()
 })
+
+test('a word that is too long for the screen breaks', async ({ page }) => {
+  const name = 'Wwwwwwwwwwwwwww'.repeat(6)
+  await page.route(/queryHospitalIntroduceActionC/, (route) =>
+    route.fulfill({ json: { success: true, data: { HOSPITAL_NAME: name, ADV_HOSPITAL_INTRO: name } } }),
+  )
+  await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
+  await page.getByRole('button', { name: '北京澄湖医院' }).first().waitFor()
+  await page.evaluate(() => (location.hash = '#/hospital_introduce'))
+  const screen = page.locator('[data-state=hospital_introduce]')
+  await screen.getByText(name).first().waitFor()
+  expect(await screen.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
+})

@@ -67,4 +67,10 @@ it('counts the notices of an account only while it is logged in', async () => {
   }
   expect(await count()).toBeGreaterThan(0)
   expect(await count(() => memory.remove(CURRENT_USER_RECORD))).toBe(0)
+
+  const complain = vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('{"success":true}'))
+  expect(await count()).toBe(0)
+  expect(complain).not.toHaveBeenCalled()
+  vi.restoreAllMocks()
 })
