@@ -135,8 +135,8 @@ function stateTexts(booking: Booking) {
     SURCHARGES_FLAG: '0',
     CONSULTATION_FLAG: '',
     CONSULTATION_FEE_TIPS: '',
-    IS_REFERRAL: '0',
-    REFERRAL_HOSPITAL_NAME: '',
+    IS_REFERRAL: booking.sender ? '2' : '0',
+    REFERRAL_HOSPITAL_NAME: hospitalOf(booking.sender)?.row.HOSPITAL_NAME ?? '',
     IS_PARTICULAR_DEPT: false,
     CLINIC_MESSAGE: '',
   }

@@ -11,6 +11,7 @@ import { addCard, cardTypes, makeCard } from '../world/cards'
 import { EXPERIENCE_HOSPITAL } from '../world/hospitals'
 import { openOrder } from '../world/orders'
 import { cardsAt, patientOf } from '../world/patients'
+import { senderOf } from '../world/referrals'
 import { decrypt } from '../world/secrets'
 import type { Session } from '../world/sessions'
 import { sessionOf } from './booking_choice'
@@ -176,6 +177,9 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
     throw new Refusal(`同一就诊者每天最多约${MOST_A_DAY}个号`, {
       resultCode: isToday ? '0020607' : '0020504',
     })
+  const isReferral = params.isReferral === '2'
+  const sender = isReferral ? senderOf(HOSPITAL_ID, params.REFERRAL_DIRECTION) : undefined
+  if (isReferral && !sender) throw new Refusal('转诊信息不完整，请从转诊医院列表重新预约')
   checkAmount(HOSPITAL_ID, doctor, person, params.AMOUNT)
   const place = chooseNumber(session, doctor, params.HID ?? '', isToday)
   const card = doctor.case?.isCardHidden ? undefined : cardFor(person, HOSPITAL_ID, post, params)
@@ -219,6 +223,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
     amount: total,
     fees: lines,
     order,
+    sender,
     confirms: doctor.case?.confirms,
   })
   if (!order) {

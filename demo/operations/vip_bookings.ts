@@ -3,7 +3,7 @@ import { ownAccount } from '../world/accounts'
 import { doctorOf } from '../world/booking_doctors'
 import { doctorRow } from '../world/booking_rows'
 import { hospitalOf } from '../world/hospitals'
-import { openOrder, type Order, statusOf } from '../world/orders'
+import { openOrder, type Order, payOrder, statusOf } from '../world/orders'
 import { patientOf } from '../world/patients'
 
 const VIP = 'appointVip/action/AppontVipActionC.jspx'
@@ -36,6 +36,7 @@ operation(VIP, 'sendAppointVipActionC', (call) => {
     detail: '服务费',
     deadline: Date.now() + HALF_HOUR,
   })
+  if (!order.amount) payOrder(order)
   requests.value.unshift({
     order,
     row: {

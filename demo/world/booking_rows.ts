@@ -83,7 +83,11 @@ export function doctorRow(hospitalId: string, doctor: BookableDoctor) {
   const { DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, DOCTOR_SEX, DOCTOR_TITLE, DOCTOR_DESC } = doctor
   const isExpert = DOCTOR_TITLE === '主任医师'
   const serial = Number(DOCTOR_CODE.slice(6) || 1)
-  const vip = { VIP_FEE: '300.00', VIP_APPOINT_TERM: VIP_TERMS, LOC_INFO: '门诊楼6层国际医疗部' }
+  const vip = {
+    VIP_FEE: DEPT_NAME === '内分泌科' ? '0.00' : '300.00',
+    VIP_APPOINT_TERM: VIP_TERMS,
+    LOC_INFO: '门诊楼6层国际医疗部',
+  }
   return {
     ...{ DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, DOCTOR_SEX, DOCTOR_TITLE, DOCTOR_DESC },
     HOSPITAL_ID: hospitalId,

@@ -3,7 +3,7 @@ import type { PageAnswer } from '@/common/PagedRows'
 import type { DoctorDynamic } from '@/modules/business/consultation/doctor_post'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DoctorKey } from './AppointmentDoctorDetailService'
+import type { DoctorKey } from './DoctorConsultationService'
 
 /** Pages of posts begin with 0. */
 export const POSTS = { firstPage: 0, size: 10 }

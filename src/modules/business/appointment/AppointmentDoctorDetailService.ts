@@ -5,14 +5,10 @@ import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BOOKING } from './AppointmentDeptGroupService'
 import type { DoctorRecord } from './booking'
+import type { DoctorKey } from './DoctorConsultationService'
 
 const FOLLOWERS = 'patientwords/action/PatientWordsActionC.jspx'
 
-export interface DoctorKey {
-  hospitalId?: string
-  deptCode?: string
-  doctorCode?: string
-}
 /** For whom a doctor is followed: one of the account's patients, with their number at the hospital. */
 export interface Follower {
   userVsId?: string

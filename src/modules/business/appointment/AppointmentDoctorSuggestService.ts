@@ -4,7 +4,7 @@ import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DoctorKey } from './AppointmentDoctorDetailService'
+import type { DoctorKey } from './DoctorConsultationService'
 
 /** What a patient said of a doctor; some only gave stars. */
 export interface DoctorReview {

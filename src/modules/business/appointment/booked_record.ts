@@ -116,6 +116,23 @@ export function isUnexpired(record: RecordCodes, day?: string) {
   return !!hour && date.hour(Number(hour)).minute(Number(minute)).isAfter(now)
 }
 
+/** Whether that is what became of a booking, made no earlier than `since` by the server's clock. */
+export function isRecordOf(
+  record: AppointRegistRecord,
+  booking: SlotChoice,
+  hospitalId: string,
+  since: string,
+) {
+  const { doctorInfo, selSchedule } = booking
+  return (
+    isCode(record.HOSPITAL_ID, hospitalId) &&
+    record.DEPT_CODE === doctorInfo.DEPT_CODE &&
+    record.DOCTOR_CODE === doctorInfo.DOCTOR_CODE &&
+    dayjs(record.REG_DATE).isSame(dayjs(selSchedule.CLINIC_DATE), 'day') &&
+    (record.REG_CREATE_TIME ?? '') >= since
+  )
+}
+
 declare module '@/screen_framework/states' {
   interface Opened {
     appointment_result: {

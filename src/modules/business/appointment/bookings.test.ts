@@ -1,7 +1,9 @@
+import { setFault } from '@demo/core/operations'
 import { bookings, stateOf } from '@demo/world/bookings'
 import { cancelOrder, orderOf, payOrder } from '@demo/world/orders'
 import { describe, expect, it } from 'vitest'
 import type { BookingReply, BookingSubmission, OnBooked } from '../appoint/BookingConfirmService'
+import type { AppointmentRegistListService } from './AppointmentRegistListService'
 import type { AppointRegistRecord } from './booked_record'
 import { feesOf, type SlotChoice, slotOf } from './booking'
 import { type AppointCardList, mayMakeCard, preselectedCard } from './booking_cards'
@@ -153,4 +155,34 @@ it('a patient without a card gets one with the booking, if password and address 
   expect((await book('')).success).toBe(false)
   expect((await book('浙江省杭州市云麓路1号')).success).toBe(true)
   expect((await cardsOf(app)).rows).toHaveLength(1)
+})
+
+it('whose answer got lost is found in the records, and only what came of it', async () => {
+  const app = await startAtHospital()
+  const booking = await chooseDay(app, await doctorOfCase(app, '顺利'))
+  const submission = await submissionOf(app, booking)
+  const book = () => send(app, (on) => app.get('AppointConfirmService').confirmAppointPay(submission, on))
+  const lookUp = async (find: ReturnType<AppointmentRegistListService['watch']>) => {
+    let found: string | null | undefined = 'nobody can say'
+    find(
+      (record) => (found = record && record.REG_ID),
+      () => {},
+    )
+    await app.pass()
+    return found
+  }
+  // An earlier one with the same doctor on the same day.
+  const { data } = await book()
+  await app.pass(2000)
+  await cardsOf(app)
+
+  const find = app.get('AppointmentRegistListService').watch(booking)
+  expect(await lookUp(find)).toBeNull()
+  setFault('getAppointPayOrderNo', 'lose')
+  await book()
+  const [last] = bookings.value.slice(-1)
+  expect(last.REG_ID).not.toBe(data.REG_ID)
+  expect(await lookUp(find)).toBe(last.REG_ID)
+  setFault('getVisitTreeAppointMoreRecsActionC', 'refuse')
+  expect(await lookUp(find)).toBe('nobody can say')
 })
