@@ -49,6 +49,14 @@ export default defineConfig({
   build: { chunkSizeWarningLimit: 600, rolldownOptions: { checks: { bundlerTimings: false } } },
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
-  // The first test of a file also waits for its modules, long on a busy machine.
-  test: { environment: 'happy-dom', include: ['{src,demo}/**/*.test.ts'], testTimeout: 30_000 },
+  test: {
+    environment: 'happy-dom',
+    include: ['{src,demo}/**/*.test.ts'],
+    // The whole app is loaded once for many files, not once for each.
+    isolate: false,
+    setupFiles: './src/app/testing_setup.ts',
+    // Time stands still in the tests: only a busy machine needs long.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+  },
 })

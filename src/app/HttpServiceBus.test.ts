@@ -11,10 +11,15 @@ const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
 afterEach(() => vi.unstubAllGlobals())
 
-/** The app with a server that gives one answer to everything. */
+const isOwn = (address: unknown) => /\/APP\/a(\?|$)/.test(String(address))
+const city = { CITY_NAME: '杭州市' }
+
+/** The app with a server that answers the test's own requests; what the app asks for besides never comes. */
 function start(answer: unknown = {}) {
-  const app = startTestApp()
-  const server = vi.fn<typeof fetch>(async () => new Response(JSON.stringify(answer)))
+  const app = startTestApp({ stored: { [STORAGE_CACHE.LAST_PROVINCE_CITY_INFO]: city } })
+  const server = vi.fn<typeof fetch>((address) =>
+    isOwn(address) ? Promise.resolve(new Response(JSON.stringify(answer))) : new Promise(() => {}),
+  )
   vi.stubGlobal('fetch', server)
   app.get('CacheServiceBus').getMemoryCache().set(MEMORY_CACHE.TOKEN_4_FULL_CHECK, 'T')
   const ask = async (options: Partial<ConnectOptions> = {}) => {
@@ -40,8 +45,7 @@ it('signs the very text of a request', async () => {
   const { ask, server } = start()
   await ask({ params: { op: 'x', name: 'a b@c', hospitalID: null }, paramsWiper: ['loc'] })
   await ask({ type: 'POST', params: { op: 'x', list: [{ a: '1 2' }] } })
-  // The start of the app asks for things of its own.
-  const own = server.mock.calls.filter(([url]) => /\/APP\/a(\?|$)/.test(String(url)))
+  const own = server.mock.calls.filter(([address]) => isOwn(address))
   const [[address], [, post]] = own
   const [, query, code] = /\?(.*)&HV_CHECK_SUFFIX=(.*)$/.exec(String(address))!
   expect(query).toContain('name=a+b@c&op=x')

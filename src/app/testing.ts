@@ -1,5 +1,5 @@
 import { installDemo } from '@demo/core/in_process'
-import { afterAll, vi } from 'vitest'
+import { vi } from 'vitest'
 import { NoBrowserHistory } from '@/screen_framework/browser_history'
 import { injector, type InjectionName } from '@/screen_framework/injector'
 import type { Params, ScreenLoader } from '@/screen_framework/router'
@@ -10,6 +10,7 @@ import { memoryStore } from '@/vumo_framework/VumoCacheService'
 import { AppConfig } from './AppConfig'
 import { loadScreen, setUp } from './environment'
 import { helvaranAppBootstrap } from './helvaranAppBootstrap'
+import { endings } from './testing_end'
 
 // A test may ask for any service, whether or not a screen has brought it.
 import.meta.glob(
@@ -27,7 +28,7 @@ const servers = { ...AppConfig.SERVER_URL_REGISTRY }
 let endLast = () => {}
 
 const arriving = new Set<Promise<unknown>>()
-afterAll(async () => {
+endings.add(async () => {
   endLast()
   await Promise.allSettled(arriving)
 })
