@@ -52,8 +52,9 @@ export default defineConfig({
   test: {
     environment: 'happy-dom',
     include: ['{src,demo}/**/*.test.ts'],
-    // The whole app is loaded once for many files, not once for each.
+    // The whole app is loaded once by each worker, not once for every file.
     isolate: false,
+    maxWorkers: '50%',
     setupFiles: './src/app/testing_setup.ts',
     // Time stands still in the tests: only a busy machine needs long.
     testTimeout: 60_000,

@@ -3,6 +3,7 @@ import { spawn } from 'node:child_process'
 import { chromium } from './chromium.mjs'
 
 const E2E_PORT = process.env.E2E_PORT ?? '5199'
+const CACHE = 'node_modules/.cache'
 
 function run(name, command, env = {}) {
   return new Promise((resolve) => {
@@ -23,8 +24,9 @@ function run(name, command, env = {}) {
 }
 
 const results = await Promise.all([
-  run('types', 'vue-tsc --noEmit'),
-  run('lint', 'eslint . --max-warnings 0'),
+  // Both remember what they have seen: only what changed is looked at again.
+  run('types', `vue-tsc --noEmit --incremental --tsBuildInfoFile ${CACHE}/types`),
+  run('lint', `eslint . --max-warnings 0 --cache --cache-strategy content --cache-location ${CACHE}/lint`),
   run('unit tests', 'vitest run'),
   run('build', 'vite build --outDir test-results/app --emptyOutDir --logLevel warn', {
     // The same build is opened from a server and from files, so it names its server in full.

@@ -4,7 +4,6 @@ import { NoBrowserHistory } from '@/screen_framework/browser_history'
 import { injector, type InjectionName } from '@/screen_framework/injector'
 import type { Params, ScreenLoader } from '@/screen_framework/router'
 import type { Scope } from '@/screen_framework/scope'
-import { MAIN_VIEW } from '@/screen_framework/states'
 import { VERSION_FLAG } from '@/vumo_framework/VumoApp'
 import { memoryStore } from '@/vumo_framework/VumoCacheService'
 import { AppConfig } from './AppConfig'
@@ -27,10 +26,14 @@ const soon = () => new Promise((resolve) => realTimeout(resolve, 1))
 const servers = { ...AppConfig.SERVER_URL_REGISTRY }
 let endLast = () => {}
 
-const arriving = new Set<Promise<unknown>>()
+// What an app still asks for after its end is answered by nobody.
+const realFetch = globalThis.fetch
+globalThis.fetch = (input, init) =>
+  String(input).startsWith('data:') ? realFetch(input, init) : new Promise(() => {})
+
 endings.add(async () => {
   endLast()
-  await Promise.allSettled(arriving)
+  await vi.dynamicImportSettled()
 })
 
 interface Start {
@@ -63,7 +66,6 @@ export function startTestApp({ path = '', stored = {} }: Start = {}) {
   const load: ScreenLoader = (view) => {
     const found = loadScreen(view)
     if (!(found instanceof Promise)) return found
-    arriving.add(found)
     return new Promise((resolve, reject) =>
       found.then(
         (template) => isOver || resolve(template),
@@ -77,10 +79,11 @@ export function startTestApp({ path = '', stored = {} }: Start = {}) {
   const router = injector.get('Router')
   const tabs = injector.createController('TabsController', injector.get('AppScope'))
 
-  /** Lets time run, and everything that waited for it or for the demo hospital. */
+  /** Lets time run, and everything that waited for it, for the demo hospital or for code to arrive. */
   async function pass(milliseconds = 0) {
     await vi.advanceTimersByTimeAsync(milliseconds)
     await soon()
+    await vi.dynamicImportSettled()
     await vi.advanceTimersByTimeAsync(0)
   }
 
@@ -93,7 +96,6 @@ export function startTestApp({ path = '', stored = {} }: Start = {}) {
     /** Enters a state and gives the model of the screen that is shown then. */
     async go<S extends Scope>(state: string, params?: Params): Promise<S> {
       router.goTo(state, params)
-      while (router.shown?.slots[MAIN_VIEW]?.status === 'loading') await soon()
       await pass()
       return router.shown?.scope as S
     },

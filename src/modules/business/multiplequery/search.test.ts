@@ -123,7 +123,7 @@ describe('what was found', () => {
     expect(hospital.HOSPITAL_ID).toBe(WITHOUT_BOOKING)
     if (isInList) {
       screen.goMultipleHospital()
-      await vi.waitFor(() => expect(page()).toBeTruthy(), 10_000)
+      await app.pass()
       page<{ selectMultipleHospital(row: SearchRow): void }>().selectMultipleHospital(hospital)
     } else screen.onSearchResultClick(hospital)
     await app.pass()
@@ -139,7 +139,7 @@ describe('a disease', () => {
     await search('糖尿病')
     const send = vi.spyOn(globalThis, 'fetch')
     screen.onSearchResultClick(disease)
-    await vi.waitFor(() => expect(page<DiseaseInfoQueryController>()?.departLoaded).toBe(true), 10_000)
+    await app.pass()
     const { diseaseInfo, departName, result } = page<DiseaseInfoQueryController>()
     expect([diseaseInfo, departName]).toEqual([
       '血糖长期偏高会损伤眼底的小血管。糖尿病患者应每年检查一次眼底。',
@@ -159,7 +159,8 @@ describe('a disease', () => {
     const { app, screen, page } = await open()
     setFault('deptInfo', 'refuse')
     screen.onSearchResultClick(disease)
-    await vi.waitFor(() => expect(page<DiseaseInfoQueryController>()?.hasFailed).toBe(true), 10_000)
+    await app.pass()
+    expect(page<DiseaseInfoQueryController>().hasFailed).toBe(true)
     expect(app.get('Overlays').toast?.content).toBe('服务器拒绝了请求')
     setFault('deptInfo', null)
     page<DiseaseInfoQueryController>().load()
@@ -172,8 +173,10 @@ it('goes back page by page, also after a booking page, and leaves at the end', a
   const { app, screen, search, page } = await open()
   await search('糖尿病')
   const seen: string[] = []
-  const arrive = (state: string) =>
-    vi.waitFor(() => expect([app.router.name, !!page()]).toEqual([state, true]), 10_000)
+  const arrive = async (state: string) => {
+    await app.pass()
+    expect([app.router.name, !!page()]).toEqual([state, true])
+  }
   screen.goToDiseaseList()
   await arrive('multiple_query.disease_list_query')
   page<{ goTodiseaseInfo(row: SearchRow): void }>().goTodiseaseInfo({
