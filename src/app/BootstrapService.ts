@@ -263,12 +263,8 @@ export class BootstrapService {
   initFilter(stateName: string, event: ChangeEvent, invoker: FilterChainInvoker) {
     const entry = FilterConfig.viewFilter[stateName]
     if (!entry) return
-    // A patient who is handed over to be corrected needs no current one beside them; before the service has been
-    // loaded nobody was.
-    const isHandedOver =
-      stateName === 'comm_patient_detail' &&
-      isRegistered('CommPatientDetailService') &&
-      this.services.get('CommPatientDetailService').handedOver
+    // A patient who is handed over to be corrected needs no current one beside them.
+    const isHandedOver = stateName === 'comm_patient_detail' && event.toParams.item
     const id = isHandedOver ? 'USER_LOGIN_FILTER' : entry.chainId
     if (invoker.isPass({ id })) return
     invoker.invokeChain({

@@ -10,9 +10,6 @@ import { Filter } from './Filter'
 
 /** A patient is chosen. */
 export class SelectCustomPatientDef extends Filter {
-  /** Read and cleared by the patient list. */
-  isFromFiler = false
-
   constructor(
     caches: CacheServiceBus,
     router: Router,
@@ -46,8 +43,7 @@ export class SelectCustomPatientDef extends Filter {
   }
 
   doFilter() {
-    this.isFromFiler = true
-    this.router.go('custom_patient')
+    this.router.go('custom_patient', { onChosen: () => this.goOn() })
   }
 
   /** Some screens lead nowhere without a patient. */

@@ -1,7 +1,6 @@
 import { isOn } from '@/common/flags'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import type { CustomPatient } from '@/common/records'
-import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -9,25 +8,24 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoViewService } from '@/vumo_framework/VumoViewService'
 import { AddCustomPatientService, type AddedPatient } from './AddCustomPatientService'
 import { AuthenticationService } from './AuthenticationService'
-import { CustomPatientService } from './CustomPatientService'
 import { PersonForm } from './PersonForm'
 
 /** Adds a patient to the account, over the screen that asked for it. */
 export class AddCustomPatientController extends Scope {
   userInfo = new PersonForm()
   isSending = false
+  private readonly onAdded: AddCustomPatientService['onAdded']
 
   constructor(
-    private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly views: VumoViewService,
     private readonly monitor: OperationMonitor,
     private readonly service: AddCustomPatientService,
-    private readonly patients: CustomPatientService,
     private readonly authentication: AuthenticationService,
   ) {
     super()
+    this.onAdded = service.onAdded
     const phone = service.currentUserPhoneNum ?? ''
     Object.assign(this.userInfo, { PHONE: phone, knownPhone: phone })
     this.$onDestroy(() => this.userInfo.close())
@@ -65,32 +63,20 @@ export class AddCustomPatientController extends Scope {
         onSelect: (isOk) => {
           const opener = this.$parent
           this.finish()
-          if (isOk && opener) this.authentication.openFor(opener, { ...person, FLAG, USER_VS_ID }, null)
+          const onDone = () => this.onAdded?.()
+          if (isOk && opener) this.authentication.openFor(opener, { ...person, FLAG, USER_VS_ID }, { onDone })
         },
       })
     }
     const content = this.i18n.get('add_patient_info.addPeopleSuccess', '添加就诊者成功！')
     this.message.broadcast({ content })
-    if (Number(this.service.Mark) === 4 && !this.$destroyed) this.makeCurrent(USER_VS_ID)
-    else this.finish()
+    this.finish(USER_VS_ID)
   }
 
-  /** Refreshes the opener and closes the page. */
-  private finish() {
-    this.service.goSource()
-    this.close()
-  }
-  private close() {
+  /** Tells the opener and closes the page. */
+  private finish(userVsId?: string) {
+    this.onAdded?.(userVsId)
     if (!this.$destroyed) this.views.removeModal({ scope: this })
-  }
-
-  /** The patient picker goes on with whom it has added. */
-  private makeCurrent(userVsId?: string) {
-    const goOn = () => {
-      this.close()
-      this.router.go('questionnaire_search')
-    }
-    this.patients.selectAdded(userVsId, this.service.hospitalId, goOn, () => this.finish())
   }
 }
 
@@ -99,13 +85,11 @@ VumoModule()
   .type('controller')
   .name('AddCustomPatientController')
   .params([
-    'Router',
     'VumoMessageService',
     'VumoI18nService',
     'VumoViewService',
     'OperationMonitor',
     'AddCustomPatientService',
-    'CustomPatientService',
     'AuthenticationService',
   ])
   .action((...services) => new AddCustomPatientController(...services))

@@ -13,14 +13,13 @@ import {
 } from '@/common/identity'
 import type { Code, CurrentUserRecord, HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
-import { Live } from '@/screen_framework/scope'
+import { Live, type Scope } from '@/screen_framework/scope'
 import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { VumoViewService } from '@/vumo_framework/VumoViewService'
 import { RsaUtilService } from '../login/RsaUtilService'
-import { SelectPatientListService } from '../patients_group/SelectPatientListService'
-import { CustomPatientService } from './CustomPatientService'
 import type { PersonForm } from './PersonForm'
 
 const CALL_WAIT = 60
@@ -37,9 +36,8 @@ type Answers = [onReply: (reply: ServerResult<AddedPatient | undefined>) => void
 
 /** What the opener of the add-patient modal hands over, and the modal's requests and checks. */
 export class AddCustomPatientService extends Live {
-  /** What to refresh after an add: 1 the patient list, 3 the screen in `Restart`, 4 the patient picker. */
-  Mark: Code = ''
-  Restart?: { queryCustomPatient(userId: string): void }
+  /** Told whom the account can act for now; without an id somebody was added who has a name to prove first. */
+  onAdded?: (userVsId?: string) => void
   /** The phone that needs no code. */
   currentUserPhoneNum?: string
   isNeedMessageCode = false
@@ -52,12 +50,20 @@ export class AddCustomPatientService extends Live {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly rsa: RsaUtilService,
-    private readonly patients: CustomPatientService,
-    private readonly picker: SelectPatientListService,
+    private readonly views: VumoViewService,
     private readonly messageReader: VumoDeviceMsgService,
     private readonly router: Router,
   ) {
     super()
+  }
+
+  /** Opens the modal over the opener's screen; `phone` needs no code. */
+  openFor(scope: Scope, { phone, onAdded }: { phone?: string; onAdded: AddCustomPatientService['onAdded'] }) {
+    Object.assign(this, { currentUserPhoneNum: phone, onAdded })
+    this.views.openModalFromUrl({
+      url: 'modules/business/center/views/add_patient_info/add_custom_patient',
+      scope,
+    })
   }
 
   /** Sends a code to the phone in the form, by a message or by a call. */
@@ -185,18 +191,6 @@ export class AddCustomPatientService extends Live {
     return IS_CHILD || !!saveIdNo || this.refuse('add_patient_info.idNoIsFalse', '请输入您的身份证！')
   }
 
-  /** Refreshes what `Mark` names. */
-  goSource() {
-    switch (Number(this.Mark)) {
-      case 1:
-        return this.patients.updateView()
-      case 3:
-        return this.Restart?.queryCustomPatient(this.user?.USER_ID ?? '')
-      case 4:
-        return this.picker.updateView?.()
-    }
-  }
-
   validateNameView(name?: string) {
     const isEmpty = !name?.trim() || name === '0'
     return !isEmpty || this.refuse('add_patient_info.nameNotNull', '姓名不能为空！')
@@ -264,8 +258,7 @@ VumoModule()
     'VumoMessageService',
     'VumoI18nService',
     'RsaUtilService',
-    'CustomPatientService',
-    'SelectPatientListService',
+    'VumoViewService',
     'VumoDeviceMsgService',
     'Router',
   ])

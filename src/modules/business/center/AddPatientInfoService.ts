@@ -5,7 +5,6 @@ import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { CommPatientDetailService } from './CommPatientDetailService'
 import { CustomPatientService } from './CustomPatientService'
 
 /** Removes patients from an account. */
@@ -15,7 +14,6 @@ export class AddPatientInfoService extends Live {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly patients: CustomPatientService,
-    private readonly detail: CommPatientDetailService,
   ) {
     super()
   }
@@ -28,7 +26,8 @@ export class AddPatientInfoService extends Live {
     const send = () =>
       this.deleteCustomPatient(JSON.stringify(record), ({ success, message }) => {
         if (success) {
-          this.forget(USER_VS_ID)
+          // Nothing goes on acting for a patient who is gone.
+          if (this.patients.isCurrent(USER_VS_ID)) this.patients.makeCurrent(null)
           onDeleted()
         }
         if (message) this.remind(message)
@@ -41,12 +40,6 @@ export class AddPatientInfoService extends Live {
       isLoss: true,
       onSelect: (isOk) => isOk && send(),
     })
-  }
-
-  /** Nothing goes on acting for a patient who is gone. */
-  private forget(userVsId?: string) {
-    if (this.patients.isCurrent(userVsId)) this.patients.makeCurrent(null)
-    if (this.detail.item?.USER_VS_ID === userVsId) this.detail.item = null
   }
 
   /** `postdata`: the patient as JSON text, with `STATUS` 0. */
@@ -77,12 +70,6 @@ VumoModule()
   .group('vumo.helvaran.center.add_patient_info.service')
   .type('service')
   .name('AddPatientInfoService')
-  .params([
-    'HttpServiceBus',
-    'VumoMessageService',
-    'VumoI18nService',
-    'CustomPatientService',
-    'CommPatientDetailService',
-  ])
+  .params(['HttpServiceBus', 'VumoMessageService', 'VumoI18nService', 'CustomPatientService'])
   .action((...services) => new AddPatientInfoService(...services))
   .build()

@@ -9,9 +9,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoViewService } from '@/vumo_framework/VumoViewService'
 import { AddCustomPatientService } from './AddCustomPatientService'
-import { AuthenticationCallersService } from './AuthenticationCallersService'
 import { AuthenticationService, type Person, type Proof } from './AuthenticationService'
-import { CommPatientDetailService } from './CommPatientDetailService'
 
 /** Proves a name and ID number by a photo of the card, over the screen that asks for it. */
 export class AuthenticationController extends Scope {
@@ -22,8 +20,8 @@ export class AuthenticationController extends Scope {
   failedReason = ''
   idCardPic: Picture | null = null
   isSending = false
-
-  private readonly refresh: () => void
+  private isSent = false
+  private readonly onDone: AuthenticationService['onDone']
 
   constructor(
     private readonly caches: CacheServiceBus,
@@ -33,8 +31,6 @@ export class AuthenticationController extends Scope {
     private readonly monitor: OperationMonitor,
     private readonly pictures: PictureService,
     private readonly service: AuthenticationService,
-    callers: AuthenticationCallersService,
-    private readonly detail: CommPatientDetailService,
     private readonly adding: AddCustomPatientService,
   ) {
     super()
@@ -43,11 +39,11 @@ export class AuthenticationController extends Scope {
     this.bindData = service.HOSPITAL_SM ?? { ...current }
     this.authenTipType = service.AUTH_TYPE
     this.userObj = { nameShow: this.bindData.OFTEN_NAME ?? '', idNoShow: this.bindData.ID_NO ?? '' }
-    this.refresh = callers.refreshOf(service.lastClass, this.$parent)
+    this.onDone = service.onDone
     this.loadFailedReason()
     this.$onDestroy(() => {
       service.forgetPerson()
-      if (!this.$parent?.$destroyed) this.refresh()
+      this.tellOpener(this.isSent)
     })
   }
 
@@ -91,12 +87,11 @@ export class AuthenticationController extends Scope {
       userId: this.user?.USER_ID,
       ...changes,
     }
-    const isPatient = this.service.AUTH_SOURCE === 0
     this.isSending = true
     this.service.sendPicture(
       idCardPic,
       proof,
-      () => this.sent(isPatient),
+      () => this.sent(),
       () => (this.isSending = false),
     )
   }
@@ -110,13 +105,14 @@ export class AuthenticationController extends Scope {
   }
 
   /** The photo is being looked at now. */
-  private sent(isPatient: boolean) {
-    const { item } = this.detail
-    if (isPatient && item?.USER_VS_ID && item.USER_VS_ID === this.bindData.USER_VS_ID) item.FLAG = 0
-    this.adding.goSource()
+  private sent() {
+    this.isSent = true
     // Who has closed the page meanwhile sees the new state too.
-    if (this.$destroyed) this.refresh()
+    if (this.$destroyed) this.tellOpener(true)
     else this.views.removeModal({ scope: this })
+  }
+  private tellOpener(isSent: boolean) {
+    if (!this.$parent?.$destroyed) this.onDone?.(isSent)
   }
 
   private tell(key: string, text: string) {
@@ -145,8 +141,6 @@ VumoModule()
     'OperationMonitor',
     'PictureService',
     'AuthenticationService',
-    'AuthenticationCallersService',
-    'CommPatientDetailService',
     'AddCustomPatientService',
   ])
   .action((...services) => new AuthenticationController(...services))

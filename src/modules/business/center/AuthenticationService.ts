@@ -27,7 +27,9 @@ export interface Proof {
   APPLY_MODIFY_IDNO?: string
 }
 
-const nobody = () => ({ HOSPITAL_SM: undefined, AUTH_TYPE: 0, AUTH_SOURCE: 0, lastClass: null })
+type Request = Pick<AuthenticationService, 'AUTH_TYPE' | 'AUTH_SOURCE' | 'onDone'>
+
+const nobody = () => ({ HOSPITAL_SM: undefined, AUTH_TYPE: 0, AUTH_SOURCE: 0, onDone: undefined })
 
 /** Who is to prove an identity by a photo, and what for; set just before the authentication modal opens. */
 export class AuthenticationService extends Live implements KeepsPerson {
@@ -37,8 +39,7 @@ export class AuthenticationService extends Live implements KeepsPerson {
   AUTH_TYPE = 0
   /** 0 a patient of the account, 1 the account holder. */
   AUTH_SOURCE = 0
-  /** The opener's mark: it decides what is refreshed when the modal closes. */
-  lastClass: string | number | null = null
+  onDone?: (isSent: boolean) => void
 
   constructor(
     private readonly views: VumoViewService,
@@ -50,15 +51,17 @@ export class AuthenticationService extends Live implements KeepsPerson {
     super()
   }
 
-  /** Opens the modal for a patient over the opener's screen. */
+  /**
+   * Opens the modal over the opener's screen. `onDone` is told when it closes, and when a photo has arrived after that:
+   * the real-name state of the person is another one then.
+   */
   openFor(
     scope: Scope,
     { OFTEN_NAME, ID_NO, PHONE, USER_VS_ID, FLAG }: CustomPatient,
-    lastClass: string | null,
-    AUTH_TYPE: 0 | 1 = 0,
+    { AUTH_TYPE = 0, AUTH_SOURCE = 0, onDone }: Partial<Request> = {},
   ) {
     const HOSPITAL_SM = { OFTEN_NAME, ID_NO, PHONE, USER_VS_ID, FLAG }
-    Object.assign(this, { HOSPITAL_SM, AUTH_TYPE, AUTH_SOURCE: 0, lastClass })
+    Object.assign(this, { HOSPITAL_SM, AUTH_TYPE, AUTH_SOURCE, onDone })
     this.views.openModalFromUrl({
       url: 'modules/business/center/views/authentication/authentication',
       scope,

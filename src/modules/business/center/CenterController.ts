@@ -14,7 +14,6 @@ import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type Timer, VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import { VumoViewService } from '@/vumo_framework/VumoViewService'
 import { AddressmanageService } from '../address_manage/AddressmanageService'
 import { AddClinicManagementService } from '../appointment/AddClinicManagementService'
 import { ConsulationNoteDetailService } from '../consulationnote/ConsulationNoteDetailService'
@@ -62,7 +61,6 @@ export class CenterController extends Scope {
     private readonly router: Router,
     private readonly appScope: AppScope,
     private readonly utils: VumoUtilsService,
-    private readonly views: VumoViewService,
     private readonly filters: FilterChainInvoker,
     private readonly monitor: OperationMonitor,
     listeners: VumoListenerRegister,
@@ -150,11 +148,7 @@ export class CenterController extends Scope {
   }
   addPatient() {
     this.monitor.record('addPatient', STATE)
-    Object.assign(this.adding, { Mark: 3, Restart: this, currentUserPhoneNum: this.user?.PHONE_NUMBER })
-    this.views.openModalFromUrl({
-      url: 'modules/business/center/views/add_patient_info/add_custom_patient',
-      scope: this,
-    })
+    this.adding.openFor(this, { phone: this.user?.PHONE_NUMBER, onAdded: () => this.queryCustomPatient() })
   }
 
   // The entries
@@ -274,7 +268,6 @@ VumoModule()
     'Router',
     'AppScope',
     'VumoUtilsService',
-    'VumoViewService',
     'FilterChainInvoker',
     'OperationMonitor',
     'VumoListenerRegister',

@@ -8,13 +8,13 @@ import { isRealName, realNameText } from '@/common/real_name'
 import type { CityRecord, CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { PatientCardService } from '../frequent_info/PatientCardService'
 import { HospitalService } from '../hospital/HospitalService'
-import { ReportMultipleService } from '../report_multiple/ReportMultipleService'
 import { AddCustomPatientService } from './AddCustomPatientService'
 import { AddPatientInfoService } from './AddPatientInfoService'
 import { AuthenticationService } from './AuthenticationService'
@@ -25,8 +25,6 @@ import { ExpandInfo } from './ExpandInfo'
 import { PersonForm } from './PersonForm'
 import { QrCodeService } from './QrCodeService'
 
-/** These screens show the current patient and send the user here to correct them. */
-const REPORTS = ['index_hosp', 'report_multiple']
 /** These have more asked of the patient. */
 const BOOKINGS = ['appoint_confirm', 'regist_confirm', 'add_clinic_management_new']
 
@@ -53,6 +51,7 @@ export class CommPatientDetailController extends Scope {
   private shown = fieldsOf({})
   private isIdentityFixed = false
   private isSendingPicture = false
+  private readonly opened: Partial<Opened['comm_patient_detail']>
 
   constructor(
     private readonly caches: CacheServiceBus,
@@ -68,30 +67,23 @@ export class CommPatientDetailController extends Scope {
     private readonly hospitals: HospitalService,
     private readonly cards: PatientCardService,
     private readonly qrCode: QrCodeService,
-    private readonly reports: ReportMultipleService,
     private readonly insurance: BindMSCardService,
     private readonly pictures: PictureService,
   ) {
     super()
     this.showDelete = router.behind !== 'center->MAIN_TAB'
-    detail.scope = this
+    this.opened = router.opened('comm_patient_detail')
     const focus = 'comm_patient_detail'
     listeners.regist({ focus, when: 'BEFORE_ENTER', direction: 'both', action: () => this.initialize() })
-    this.$onDestroy(() => {
-      this.userInfo.close()
-      if (detail.scope === this) detail.scope = null
-    })
+    this.$onDestroy(() => this.userInfo.close())
   }
 
   /** Begins anew with what the server has. */
   initialize() {
     const { detail, router } = this
     const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
-    const isForReports = REPORTS.includes(router.behind ?? '')
-    const handedOver = isForReports ? null : detail.handedOver
     const patient =
-      handedOver ?? this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT) ?? {}
-    detail.item = { ...patient }
+      this.opened.item ?? this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT) ?? {}
 
     this.userInfo.close()
     this.userInfo = new PersonForm()
@@ -197,7 +189,6 @@ export class CommPatientDetailController extends Scope {
       FLAG: item.FLAG,
       ID_NO_SECERT: changes.ID_NO,
     }
-    this.returnToReports()
     this.isSending = true
     this.detail.updateCustomPatient(
       JSON.stringify(postdata),
@@ -211,7 +202,7 @@ export class CommPatientDetailController extends Scope {
           const done = this.i18n.get('comm_patient_detail.changeUserSuccess', '修改常用就诊者信息成功！')
           this.message.broadcast({ content: message || done })
           if (onSaved) onSaved()
-          else if (this.isShown) leaveScreen()
+          else if (this.isShown) this.leave()
         })
       },
       () => (this.isSending = this.isSendingPicture),
@@ -221,15 +212,13 @@ export class CommPatientDetailController extends Scope {
   /** The patient is saved like this: every record of them follows. */
   private keep(changes: CustomPatient) {
     this.show({ ...this.item, ...changes })
-    if (this.detail.item?.USER_VS_ID === this.item.USER_VS_ID) this.detail.item = { ...this.item }
+    if (this.opened.item) this.opened.item = { ...this.item }
     this.patients.updateCurrent(this.item.USER_VS_ID, changes)
   }
 
-  /** The list of reports that sent the user here loads anew. */
-  private returnToReports() {
-    if (!this.reports.reportUpdatePat) return
-    Object.assign(this.reports, { reportUpdatePat: false, detialFlag: false })
-    this.router.relabel(-1, 'report_multiple')
+  private leave() {
+    if (this.opened.onSaved) this.opened.onSaved()
+    else leaveScreen()
   }
 
   // The picture
@@ -289,7 +278,12 @@ export class CommPatientDetailController extends Scope {
   }
   /** With what the server has: edits that are not saved prove nothing. */
   private openAuthentication(kind: 1 | 2) {
-    this.authentication.openFor(this, this.item, 'COMM_PATIENT_DETAIL', kind === 2 ? 1 : 0)
+    const onDone = (isSent: boolean) => {
+      // The photo is being looked at now.
+      if (isSent) this.keep({ FLAG: 0 })
+      this.initialize()
+    }
+    this.authentication.openFor(this, this.item, { AUTH_TYPE: kind === 2 ? 1 : 0, onDone })
   }
 
   showOrHideIdNo() {
@@ -377,7 +371,6 @@ VumoModule()
     'HospitalService',
     'PatientCardService',
     'QrCodeService',
-    'ReportMultipleService',
     'BindMSCardService',
     'PictureService',
   ])

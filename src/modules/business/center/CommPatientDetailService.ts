@@ -1,10 +1,7 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import type { KeepsPerson } from '@/common/person'
 import { type Picture, PictureService } from '@/common/PictureService'
-import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { Code, CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -32,15 +29,21 @@ export interface SavedPatient {
   msg?: string
 }
 
-/** Whose data is to be completed, from wherever in the app. */
-export class CommPatientDetailService extends Live implements KeepsPerson {
-  item: CustomPatient | null = null
-  /** The open screen. */
-  scope: { initialize(): void } | null = null
+declare module '@/screen_framework/states' {
+  interface Opened {
+    comm_patient_detail: {
+      /** As the server has the patient; without one it is the current patient. */
+      item?: CustomPatient
+      /** Goes on after saving, in place of going back. */
+      onSaved?: () => void
+    }
+  }
+}
 
+/** Corrects the data of the account's patients. */
+export class CommPatientDetailService extends Live {
   constructor(
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly router: Router,
@@ -49,24 +52,9 @@ export class CommPatientDetailService extends Live implements KeepsPerson {
     super()
   }
 
+  /** Has a patient's data completed, from wherever in the app. */
   editPatient(patient: CustomPatient) {
-    this.item = { ...patient }
-    this.router.go('comm_patient_detail')
-  }
-
-  /** Who was handed over; nobody when that was done in another account. */
-  get handedOver() {
-    const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
-    const user = this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
-    return this.item?.USER_VS_ID && this.item.USER_ID === user?.USER_ID ? this.item : null
-  }
-
-  forgetPerson() {
-    this.item = null
-  }
-
-  updateView() {
-    this.scope?.initialize()
+    this.router.go('comm_patient_detail', { item: { ...patient } })
   }
 
   /** `postdata` and `expandInfo` are JSON texts; a refusal is shown here. */
@@ -162,13 +150,6 @@ VumoModule()
   .group('vumo.helvaran.center.comm_patient_detail.service')
   .type('service')
   .name('CommPatientDetailService')
-  .params([
-    'HttpServiceBus',
-    'CacheServiceBus',
-    'VumoMessageService',
-    'VumoI18nService',
-    'Router',
-    'PictureService',
-  ])
+  .params(['HttpServiceBus', 'VumoMessageService', 'VumoI18nService', 'Router', 'PictureService'])
   .action((...services) => new CommPatientDetailService(...services))
   .build()

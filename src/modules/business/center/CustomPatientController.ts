@@ -1,3 +1,5 @@
+import type { Choosing } from '@/common/choosing'
+import { leaveScreen } from '@/common/navigation'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
@@ -15,17 +17,26 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { VumoViewService } from '@/vumo_framework/VumoViewService'
-import { AddInformationService, type ConsultParam } from '../consultation/AddInformationService'
 import { AddCustomPatientService } from './AddCustomPatientService'
 import { AddPatientInfoService } from './AddPatientInfoService'
 import { AuthenticationService } from './AuthenticationService'
 import { CommPatientDetailService } from './CommPatientDetailService'
 import { CustomPatientService } from './CustomPatientService'
-import { PatientCallersService } from './PatientCallersService'
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const STATE = 'custom_patient'
+
+interface PatientRequest extends Choosing<CustomPatient> {
+  /** For what depends on the patient, such as a price: `choose` goes on once the user has agreed. */
+  beforeChoice?: (patient: CustomPatient, choose: () => void) => void
+}
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** The patient has become the current one when they are handed over. */
+    custom_patient: PatientRequest
+  }
+}
 
 /** The people an account acts for, of whom one is the current patient. */
 export class CustomPatientController extends Scope {
@@ -40,13 +51,13 @@ export class CustomPatientController extends Scope {
   private request = 0
   private currentId?: string
   private isSwitching = false
+  private readonly opened: Partial<PatientRequest>
 
   constructor(
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
-    private readonly views: VumoViewService,
     private readonly filters: FilterChainInvoker,
     listeners: VumoListenerRegister,
     private readonly patients: CustomPatientService,
@@ -54,25 +65,15 @@ export class CustomPatientController extends Scope {
     private readonly adding: AddCustomPatientService,
     private readonly detail: CommPatientDetailService,
     private readonly authentication: AuthenticationService,
-    private readonly callers: PatientCallersService,
-    private readonly consultation: AddInformationService,
   ) {
     super()
-    listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
-    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: ({ to }) => this.leave(to) })
-  }
-
-  private enter() {
-    this.patients.scope = this
-    this.queryCustomPatient()
-  }
-  private leave(to: string) {
-    this.callers.forget(to)
-    if (to !== 'comm_patient_detail') this.consultation.switchCPforConsult = false
+    this.opened = router.opened(STATE)
+    const action = () => this.queryCustomPatient()
+    listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action })
   }
 
   get isChoiceAwaited() {
-    return this.callers.isFromFiler
+    return !!this.opened.onChosen
   }
   get patientsCount() {
     return this.allPatients.length
@@ -157,15 +158,13 @@ export class CustomPatientController extends Scope {
       const content = this.i18n.get('custom_patient.customAll', '就诊者数目已达上限')
       return this.message.broadcast({ content })
     }
-    Object.assign(this.adding, { Mark: 1, currentUserPhoneNum: this.user?.PHONE_NUMBER })
-    this.views.openModalFromUrl({
-      url: 'modules/business/center/views/add_patient_info/add_custom_patient',
-      scope: this,
-    })
+    this.adding.openFor(this, { phone: this.user?.PHONE_NUMBER, onAdded: () => this.queryCustomPatient() })
   }
 
   choosePatient(patient: CustomPatient) {
-    this.consultation.confirmPrice(patient, (price) => this.makeCurrent(patient, price))
+    const choose = () => this.makeCurrent(patient)
+    if (this.opened.beforeChoice) this.opened.beforeChoice(patient, choose)
+    else choose()
   }
 
   private get user() {
@@ -175,7 +174,7 @@ export class CustomPatientController extends Scope {
     return this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id ?? ''
   }
 
-  private makeCurrent(patient: CustomPatient, price?: ConsultParam) {
+  private makeCurrent(patient: CustomPatient) {
     // Of two quick taps the first one counts, here and on the server.
     if (this.isSwitching) return
     this.isSwitching = true
@@ -185,12 +184,15 @@ export class CustomPatientController extends Scope {
       if (!success) return this.refuse(patient, resultCode, message)
       patient.IS_SELECTED = 1
       this.patients.makeCurrent(patient)
-      this.detail.item = { ...patient }
-      this.consultation.takeOver(patient, price)
       // Who has left meanwhile is not led anywhere.
-      if (this.router.shown?.scope === this) this.callers.goOn()
+      if (this.$isShown) this.goOn(patient)
     }
     this.patients.updateSelectFlag(patient, this.hospitalId, take, () => (this.isSwitching = false))
+  }
+
+  private goOn(patient: CustomPatient) {
+    if (this.opened.onChosen) this.opened.onChosen(patient)
+    else leaveScreen()
   }
 
   private refuse(patient: CustomPatient, resultCode?: string, message?: string) {
@@ -201,7 +203,7 @@ export class CustomPatientController extends Scope {
         content: message,
         cancelText: this.i18n.get('custom_patient.giveUp', '放弃'),
         okText: this.i18n.get('custom_patient.toCertification', '去认证'),
-        onSelect: (isOk) => isOk && this.authentication.openFor(this, patient, 'CustomPatient'),
+        onSelect: (isOk) => isOk && this.prove(patient),
       })
     }
     this.message.message({
@@ -209,6 +211,10 @@ export class CustomPatientController extends Scope {
       content: message || this.i18n.get('custom_patient.switchPatientsFailed', '切换就诊者失败！'),
       okText: this.i18n.get('custom_patient.iRealKnow', '我知道了！'),
     })
+  }
+
+  private prove(patient: CustomPatient) {
+    this.authentication.openFor(this, patient, { onDone: () => this.queryCustomPatient() })
   }
 }
 
@@ -221,7 +227,6 @@ VumoModule()
     'Router',
     'VumoMessageService',
     'VumoI18nService',
-    'VumoViewService',
     'FilterChainInvoker',
     'VumoListenerRegister',
     'CustomPatientService',
@@ -229,8 +234,6 @@ VumoModule()
     'AddCustomPatientService',
     'CommPatientDetailService',
     'AuthenticationService',
-    'PatientCallersService',
-    'AddInformationService',
   ])
   .action((...services) => new CustomPatientController(...services))
   .build()

@@ -23,9 +23,6 @@ const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
 /** The people an account acts for. */
 export class CustomPatientService extends Live {
-  /** The screen that `updateView` refreshes. */
-  scope: { queryCustomPatient?: () => void } = {}
-
   constructor(
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
@@ -163,10 +160,6 @@ export class CustomPatientService extends Live {
     }
     const then = now()
     return () => now() === then
-  }
-
-  updateView() {
-    this.scope.queryCustomPatient?.()
   }
 
   goOut() {

@@ -6,6 +6,8 @@ import { startTestApp } from '@/app/testing'
 import type { CustomPatient } from '@/common/records'
 import type { Scope } from '@/screen_framework/scope'
 import type { AuthenticationController } from './AuthenticationController'
+import type { CommPatientDetailController } from './CommPatientDetailController'
+import type { CustomPatientController } from './CustomPatientController'
 
 const { MEMORY_CACHE } = CACHE_CONSTANTS
 const [ME, MOTHER, UNVERIFIED] = ['陈思远', '李桂兰', '周建平']
@@ -33,8 +35,8 @@ beforeEach(async () => {
   opener = await app.go('custom_patient')
 })
 
-async function open(person: CustomPatient, mark: string | null = null, type: 0 | 1 = 0) {
-  app.get('AuthenticationService').openFor(opener, person, mark, type)
+async function open(person: CustomPatient, AUTH_TYPE: 0 | 1 = 0, onDone?: (isSent: boolean) => void) {
+  app.get('AuthenticationService').openFor(opener, person, { AUTH_TYPE, onDone })
   while (!modals()[0]?.scope) await app.pass()
   await app.pass()
   return modals()[0].scope as AuthenticationController
@@ -52,19 +54,21 @@ it('tells why the last proof failed, and nothing where there is no reason', asyn
 })
 
 it('sends the photo of the patient, whose state is shown at once and answered later', async () => {
-  const { detail, other } = { detail: app.get('CommPatientDetailService'), other: saved(MOTHER) }
-  detail.item = { ...other }
-  await submit(await open(saved(UNVERIFIED), 'CustomPatient'))
+  const list = opener as CustomPatientController
+  list.editPatient(saved(UNVERIFIED))
+  const detail = (opener = await app.go<CommPatientDetailController>('comm_patient_detail'))
+  detail.toRealName(1)
+  while (!modals()[0]?.scope) await app.pass()
+  await submit(modals()[0].scope as AuthenticationController)
   expect([toast(), modals().length]).toEqual(['提交成功，请等待审核', 0])
-  // Whoever was looked at before is not the one who proves a name now.
-  expect([saved(UNVERIFIED).FLAG, detail.item.FLAG]).toEqual([0, 1])
-  expect(app.get('AuthenticationService')).toMatchObject({ HOSPITAL_SM: undefined, lastClass: null })
+  expect([saved(UNVERIFIED).FLAG, detail.attestation]).toEqual([0, '正在处理...'])
+  expect(app.get('AuthenticationService').HOSPITAL_SM).toBeUndefined()
   await app.pass(REVIEW)
   expect(saved(UNVERIFIED).FLAG).toBe(2)
 })
 
 it('lets the user try again after a refusal, a failure and a server that does not answer', async () => {
-  const modal = await open(saved(UNVERIFIED), null, 1)
+  const modal = await open(saved(UNVERIFIED), 1)
   modal.userObj.nameShow = '周建萍'
   await submit(modal, photo(10))
   expect(toast()).toBe('照片不清晰，请重新拍摄')
@@ -87,7 +91,7 @@ it.each([
   // Without a name the old one is proved once more.
   ['', '999001199003070026', '提交成功，请等待审核', 0],
 ])('changes name and number to "%s" %s: %s', async (nameShow, idNoShow, message, left) => {
-  const modal = await open(saved(UNVERIFIED), null, 1)
+  const modal = await open(saved(UNVERIFIED), 1)
   Object.assign(modal.userObj, { nameShow, idNoShow })
   await submit(modal)
   expect([toast(), modals().length]).toEqual([message, left])
@@ -103,25 +107,9 @@ it('sends nothing without a phone or without a photo', async () => {
   expect(saved(UNVERIFIED).FLAG).toBe(2)
 })
 
-it('refreshes the payment page that opened it, however it closes', async () => {
-  const doRefresh = vi.fn()
-  Object.assign(opener, { doRefresh })
-  const updateView = vi.spyOn(app.get('CommPatientDetailService'), 'updateView')
-  for (const [name, isOutpatient] of [
-    ['InpatientPaidService', false],
-    ['ClinicPaidService', true],
-  ] as const) {
-    app.get(name).authFlag = true
-    await open(saved(ME))
-    app.get('VumoViewService').removeModal({ scope: opener })
-    expect(doRefresh).toHaveBeenLastCalledWith(isOutpatient)
-    expect(app.get(name).authFlag).toBe(false)
-  }
-  expect(updateView).not.toHaveBeenCalled()
-})
-
 it("goes by the messaging app's own server in its browser, also when the page is closed meanwhile", async () => {
   const uploadImage = vi.fn()
+  const onDone = vi.fn()
   vi.stubGlobal('navigator', { userAgent: 'MicroMessenger', onLine: true })
   vi.stubGlobal('messagingPage', {
     config: () => {},
@@ -129,7 +117,7 @@ it("goes by the messaging app's own server in its browser, also when the page is
     chooseImage: ({ success }: { success: (result: object) => void }) => success({ localIds: ['local-1'] }),
     uploadImage,
   })
-  const modal = await open(saved(UNVERIFIED), null, 1)
+  const modal = await open(saved(UNVERIFIED), 1, onDone)
   modal.takePic()
   app.get('Overlays').closePopup(false)
   await app.pass()
@@ -140,6 +128,7 @@ it("goes by the messaging app's own server in its browser, also when the page is
   uploadImage.mock.calls[0][0].success({ serverId: 'media-1' })
   await app.pass()
   expect(saved(UNVERIFIED).FLAG).toBe(0)
+  expect(onDone.mock.calls).toEqual([[false], [true]])
   await app.pass(REVIEW)
   expect(saved('周建萍').FLAG).toBe(1)
   vi.unstubAllGlobals()

@@ -43,7 +43,7 @@ describe('the head of the centre tab', () => {
     await app.pass()
     const { patients, record } = accounts.value[1]
     patients.push({ ...accounts.value[0].patients[1], USER_ID: record.USER_ID, IS_SELECTED: 1 })
-    app.get('AddCustomPatientService').goSource()
+    app.get('AddCustomPatientService').onAdded?.()
     await app.pass()
     expect(screen.currentCustomPatient.OFTEN_NAME).toBe('李桂兰')
   })

@@ -5,6 +5,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import type { CardInfo, CustomPatient } from '@/common/records'
 import type { PatientCardSelectController } from '../frequent_info/PatientCardSelectController'
+import type { ConsultParam } from '../consultation/AddInformationService'
 import type { AddCustomPatientController } from './AddCustomPatientController'
 import type { CommPatientDetailController } from './CommPatientDetailController'
 import type { CustomPatientController } from './CustomPatientController'
@@ -141,7 +142,6 @@ describe('the list', () => {
     list.queryCustomPatient()
     await app.pass(500)
     expect([names(list), list.state]).toEqual([[], 'failed'])
-    expect(app.get('CommPatientDetailService').handedOver).toBeNull()
   })
 
   it('refuses real patients in the experience hospital and goes back', async () => {
@@ -154,21 +154,24 @@ describe('the list', () => {
   })
 
   it.each([
-    ['agrees', true, [MOTHER, { isRegular: false, payAmount: 50 }, false]],
-    ['keeps the price', false, [ME, { isRegular: true }, true]],
+    ['agrees', true, ['consult_pay', MOTHER, 50]],
+    ['keeps the price', false, ['custom_patient', ME, undefined]],
   ])('asks before a consultation costs another patient more: the user %s', async (_, isOk, expected) => {
-    const consultation = app.get('AddInformationService')
-    const price = { hospitalId: '2201', isRegular: true, beforeConsultAmount: 50, afterConsultAmount: 10 }
-    Object.assign(consultation, { consultParam: price, switchCPforConsult: true })
-    const list = await openList()
+    const order = { hospitalId: '2201', isRegular: true, beforeConsultAmount: 50, afterConsultAmount: 10 }
+    let agreed: ConsultParam | undefined
+    const list = await app.go<CustomPatientController>('custom_patient', {
+      beforeChoice: (patient: CustomPatient, choose: () => void) =>
+        app.get('AddInformationService').confirmPrice(order, patient, (consultParam) => {
+          agreed = consultParam
+          choose()
+        }),
+      onChosen: () => app.router.go('consult_pay'),
+    })
     list.choosePatient(patientIn(list, MOTHER))
     await app.pass()
     expect(popup()?.spec.content).toBe('该就诊者非复诊患者，切换就诊者将无法享受优惠的价格。')
     await answer(isOk)
-    const { consultParam, switchCPforConsult } = consultation
-    const [name, param, isSwitching] = expected
-    expect([current()?.OFTEN_NAME, switchCPforConsult]).toEqual([name, isSwitching])
-    expect(consultParam).toMatchObject(param as object)
+    expect([app.router.name, current()?.OFTEN_NAME, agreed?.payAmount]).toEqual(expected)
   })
 })
 

@@ -48,7 +48,6 @@ describe('who logs off', () => {
 
     await logIn('13800138001')
     expect(left.filter((scope) => !scope!.$destroyed)).toEqual([])
-    expect(app.get('CommPatientDetailService').item).toBeNull()
     const { selectUserInfo, selectUserInfoUsed } = app.get('PatientCardService')
     expect([selectUserInfo, selectUserInfoUsed]).toEqual([undefined, undefined])
     expect(app.get('HomeService').insuranceWeb.url).toBe('')

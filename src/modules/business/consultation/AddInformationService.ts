@@ -1,7 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { cardInUse, cardsOf } from '@/common/cards'
-import type { KeepsPerson } from '@/common/person'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient, type HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -22,17 +21,8 @@ export interface ConsultParam {
   payAmount?: Code
 }
 
-/** The hospital's number of a patient. */
-const numberOf = (patient: CustomPatient) => cardInUse(cardsOf(patient)).PATIENT_ID ?? ''
-
-/** What the consultation's form starts from. */
-export class AddInformationService extends Live implements KeepsPerson {
-  consultParam?: ConsultParam
-  /** The hospital's number of the current patient. */
-  patientId = ''
-  /** The price depends on the patient: a change of patient asks for it. */
-  switchCPforConsult = false
-
+/** What a consultation costs whom. */
+export class AddInformationService extends Live {
   constructor(
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -44,14 +34,16 @@ export class AddInformationService extends Live implements KeepsPerson {
 
   /**
    * Before another patient becomes the current one: tells of a price that changes with it. Not called back when
-   * the user keeps the patient for that; `price` is what `consultParam` becomes with the new one.
+   * the user keeps the patient for that; `onAgreed` gets what the consultation becomes with the new one.
    */
-  confirmPrice(patient: CustomPatient, onAgreed: (price?: ConsultParam) => void) {
-    const { consultParam } = this
+  confirmPrice(
+    consultParam: ConsultParam,
+    patient: CustomPatient,
+    onAgreed: (consultParam: ConsultParam) => void,
+  ) {
     const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
     const isTrial = this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id === EXPERIENCE_HOSPITAL
-    if (!this.switchCPforConsult || !consultParam || isTrial || this.patients.isCurrent(patient.USER_VS_ID))
-      return onAgreed()
+    if (isTrial || this.patients.isCurrent(patient.USER_VS_ID)) return onAgreed(consultParam)
 
     const { hospitalId, deptCode, doctorCode } = consultParam
     const request = {
@@ -63,10 +55,10 @@ export class AddInformationService extends Live implements KeepsPerson {
       phone: patient.PHONE,
       deptCode,
       doctorCode,
-      patientId: numberOf(patient),
+      patientId: cardInUse(cardsOf(patient)).PATIENT_ID ?? '',
     }
     this.doctors.queryIsSecondVisit(request, ({ isSecondVisit: isRegular }) => {
-      if (isRegular === undefined || isRegular === !!consultParam.isRegular) return onAgreed()
+      if (isRegular === undefined || isRegular === !!consultParam.isRegular) return onAgreed(consultParam)
       const payAmount = isRegular ? consultParam.afterConsultAmount : consultParam.beforeConsultAmount
       this.message.confirm({
         content: isRegular
@@ -76,17 +68,6 @@ export class AddInformationService extends Live implements KeepsPerson {
         onSelect: (isOk) => isOk && onAgreed({ ...consultParam, isRegular, payAmount }),
       })
     })
-  }
-
-  forgetPerson() {
-    this.consultParam = undefined
-    this.patientId = ''
-  }
-
-  /** The patient has become the current one, at this price. */
-  takeOver(patient: CustomPatient, price = this.consultParam) {
-    this.patientId = numberOf(patient)
-    this.consultParam = price
   }
 }
 

@@ -13,7 +13,6 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { VumoViewService } from '@/vumo_framework/VumoViewService'
 import { AccountAuthenticationService } from './AccountAuthenticationService'
 import { LoginService } from './LoginService'
 
@@ -35,7 +34,6 @@ export class AccountAuthenticationController extends Scope {
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
-    private readonly views: VumoViewService,
     private readonly monitor: OperationMonitor,
     listeners: VumoListenerRegister,
     readonly service: AccountAuthenticationService,
@@ -45,8 +43,6 @@ export class AccountAuthenticationController extends Scope {
     private readonly gate: UserInfFilterDef,
   ) {
     super()
-    service.scope = this
-    this.$onDestroy(() => service.scope === this && (service.scope = null))
     const focus = 'account_authentication'
     listeners.regist({ focus, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enterFun() })
     listeners.regist({ focus, when: 'BEFORE_LEAVE', action: () => (service.isFromFiler = false) })
@@ -157,16 +153,11 @@ export class AccountAuthenticationController extends Scope {
       const content = this.i18n.get('account_authentication.wait', ' 审核中，请稍后再试！')
       return this.message.broadcast({ content })
     }
-    Object.assign(this.pictures, {
-      lastClass: 'ACCOUNT_AUTHENTICATION',
-      HOSPITAL_SM: { OFTEN_NAME: NAME, ID_NO, PHONE: this.user.phone, FLAG },
-      AUTH_TYPE: kind - 1,
-      AUTH_SOURCE: 1,
-    })
-    this.views.openModalFromUrl({
-      url: 'modules/business/center/views/authentication/authentication',
-      scope: this,
-    })
+    this.pictures.openFor(
+      this,
+      { OFTEN_NAME: NAME, ID_NO, PHONE: this.user.phone, FLAG },
+      { AUTH_TYPE: kind - 1, AUTH_SOURCE: 1, onDone: () => this.enterFun() },
+    )
   }
 }
 
@@ -179,7 +170,6 @@ VumoModule()
     'Router',
     'VumoMessageService',
     'VumoI18nService',
-    'VumoViewService',
     'OperationMonitor',
     'VumoListenerRegister',
     'AccountAuthenticationService',

@@ -16,8 +16,6 @@ const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
 
 /** The account's own name and ID number, and what the screens that ask for them hand each other. */
 export class AccountAuthenticationService extends Live {
-  /** The real-name page while it stands. */
-  scope: { enterFun(): void } | null = null
   /** "1": the account has its name and ID number, the page shows them; "0": the page asks for them. */
   isAuthSuccess = '0'
   /** "1": saving, skipping or going back leads on to the home page or a waiting insurance page. */
@@ -98,11 +96,6 @@ export class AccountAuthenticationService extends Live {
   /** The account's first patient becomes the current one. */
   saveSelectedPatient(patients: CustomPatient[]) {
     if (patients.length) this.patients.makeCurrent(patients[0])
-  }
-
-  /** Loads the real-name page's data anew. */
-  updateView() {
-    this.scope?.enterFun()
   }
 
   private get user() {

@@ -7,8 +7,6 @@ export class SelectPatientListService extends Live {
   registType?: Code
   deptType?: Code
   isChild?: Code
-  /** Repeats the search of the open patient picker, which fills it. */
-  updateView?: () => void
 }
 
 declare module '@/screen_framework/injector' {

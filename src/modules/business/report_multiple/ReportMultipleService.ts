@@ -13,11 +13,6 @@ export class ReportMultipleService extends Live implements KeepsPerson {
   IS_TAP_TAB?: 'HOS' | 'REC'
   CLINIC_NUM?: string
   INHOSPITAL_NUM?: string
-  /** The hospital chooser was opened from a report page. */
-  reportSelHos = false
-  detialFlag = false
-  /** A report page has sent the user to correct the patient. */
-  reportUpdatePat = false
 
   forgetPerson() {
     this.CLINIC_NUM = this.INHOSPITAL_NUM = undefined

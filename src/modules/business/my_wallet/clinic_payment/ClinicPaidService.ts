@@ -6,17 +6,6 @@ import { keepHospital } from '../../hospital/keep_hospital'
 
 /** Whose paid bills are shown. */
 export class ClinicPaidService extends Live {
-  /** The page has the real-name modal open. */
-  authFlag = false
-  /** The hospital chosen for the next query. */
-  hospitalId?: string
-  hospitalName?: string
-  /** A visit's hospital, from the records. */
-  hospitalIdTree?: string
-  hospitalIdTreeName?: string
-  /** A notice's hospital. */
-  fromMsgHospitalId?: string
-  fromMsgHospitalName?: string
   /** The hospital picked in the list of hospitals. */
   popupHospitalId?: string
 

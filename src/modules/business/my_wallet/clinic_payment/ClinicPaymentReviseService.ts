@@ -6,8 +6,6 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** How the outpatient to-pay pages ask for their bills. */
 export class ClinicPaymentReviseService extends Live implements KeepsPerson {
-  /** The page has the real-name modal open. */
-  authFlag = false
   /** Set by the entries of a QR code. */
   useNewPaymentInterface = false
   /** The hospital whose bills are asked for, and whether a record of it led here. */
@@ -16,10 +14,6 @@ export class ClinicPaymentReviseService extends Live implements KeepsPerson {
   CLINIC_NO?: string
   /** The card number that a QR code's page has asked for. */
   queryObj?: { patientId: string }
-  /** The hospital chosen for the next query instead of the current one. */
-  hospitalSelId?: string
-  hospitalSelName?: string
-  unNeedRegister?: string
 
   constructor(private readonly http: HttpServiceBus) {
     super()

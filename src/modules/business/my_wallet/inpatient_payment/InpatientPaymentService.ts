@@ -25,8 +25,6 @@ export interface InpatientPermission {
 
 /** The way into the inpatient fees, and the notice that `zerede_inpatient_payment` shows. */
 export class InpatientPaymentService extends Live implements KeepsPerson {
-  /** The page has the real-name modal open. */
-  authFlag = false
   /** Opened from a status-bar push, whose record is `inPatientData`. */
   isOutPush = false
   inPatientData?: Record<string, unknown>
