@@ -1,4 +1,5 @@
 import type { Router } from '@/screen_framework/router'
+import { leaveScreen } from './navigation'
 import type { HospitalRow } from './records'
 
 /**
@@ -10,6 +11,26 @@ export interface Choosing<T> {
   onChosen?: (choice: T) => void
   /** Leaves without a choice; without it back leads to the screen before. */
   onBack?: () => void
+}
+
+/** For the chooser: hands the choice to who asked for it. */
+export function goOnWith<T>(choice: T, { onChosen }: Choosing<T>) {
+  if (onChosen) onChosen(choice)
+  else leaveScreen()
+}
+/** For the chooser: leaves without a choice. */
+export function goBackFrom({ onBack }: Choosing<never>) {
+  if (onBack) onBack()
+  else leaveScreen()
+}
+
+/** For choices that are not free for everybody. */
+export interface CheckedChoosing<T> extends Choosing<T> {
+  /**
+   * Asks a server about the choice, or the user about its price: `choose` goes on, as long as the user is still on the
+   * screen.
+   */
+  beforeChoice?: (choice: T, choose: () => void) => void
 }
 
 /** For when no city is known yet: one is chosen first, then a hospital there. */

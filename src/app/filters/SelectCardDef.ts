@@ -9,9 +9,6 @@ import { Filter } from './Filter'
 
 /** A visit card is chosen. */
 export class SelectCardDef extends Filter {
-  /** Read and cleared by the card choice. */
-  isFromFiler = false
-
   constructor(
     caches: CacheServiceBus,
     router: Router,
@@ -40,8 +37,7 @@ export class SelectCardDef extends Filter {
   }
 
   doFilter() {
-    this.isFromFiler = true
-    this.router.go('patient_card_select')
+    this.router.go('patient_card_select', { onChosen: () => this.goOn() })
   }
 }
 

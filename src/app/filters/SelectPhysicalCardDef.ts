@@ -7,8 +7,6 @@ import { Filter } from './Filter'
 
 /** A visit card is chosen that is not the patient's virtual one. */
 export class SelectPhysicalCardDef extends Filter {
-  isFromFiler = false
-
   constructor(
     caches: CacheServiceBus,
     router: Router,
@@ -27,8 +25,7 @@ export class SelectPhysicalCardDef extends Filter {
   }
 
   doFilter() {
-    this.isFromFiler = true
-    this.router.go('patient_card_select')
+    this.router.go('patient_card_select', { isFilteringVirtual: true, onChosen: () => this.goOn() })
   }
 }
 

@@ -13,7 +13,6 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { PatientCardService } from '../frequent_info/PatientCardService'
 import { HospitalService } from '../hospital/HospitalService'
 import { AddCustomPatientService } from './AddCustomPatientService'
 import { AddPatientInfoService } from './AddPatientInfoService'
@@ -65,7 +64,6 @@ export class CommPatientDetailController extends Scope {
     private readonly removal: AddPatientInfoService,
     private readonly authentication: AuthenticationService,
     private readonly hospitals: HospitalService,
-    private readonly cards: PatientCardService,
     private readonly qrCode: QrCodeService,
     private readonly insurance: BindMSCardService,
     private readonly pictures: PictureService,
@@ -313,8 +311,7 @@ export class CommPatientDetailController extends Scope {
 
   toSelectCard() {
     if (!this.checks.submit(this.userInfo)) return
-    this.cards.selectUserInfo = { ...this.item }
-    this.router.go('patient_card_select')
+    this.router.go('patient_card_select', { patient: { ...this.item } })
   }
   myQRCode() {
     this.qrCode.openQrCode()
@@ -369,7 +366,6 @@ VumoModule()
     'AddPatientInfoService',
     'AuthenticationService',
     'HospitalService',
-    'PatientCardService',
     'QrCodeService',
     'BindMSCardService',
     'PictureService',

@@ -1,5 +1,5 @@
-import type { Choosing } from '@/common/choosing'
-import { leaveScreen } from '@/common/navigation'
+import { type CheckedChoosing, goBackFrom, goOnWith } from '@/common/choosing'
+import { onBack } from '@/common/navigation'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
@@ -26,15 +26,10 @@ import { CustomPatientService } from './CustomPatientService'
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const STATE = 'custom_patient'
 
-interface PatientRequest extends Choosing<CustomPatient> {
-  /** For what depends on the patient, such as a price: `choose` goes on once the user has agreed. */
-  beforeChoice?: (patient: CustomPatient, choose: () => void) => void
-}
-
 declare module '@/screen_framework/states' {
   interface Opened {
     /** The patient has become the current one when they are handed over. */
-    custom_patient: PatientRequest
+    custom_patient: CheckedChoosing<CustomPatient>
   }
 }
 
@@ -51,7 +46,7 @@ export class CustomPatientController extends Scope {
   private request = 0
   private currentId?: string
   private isSwitching = false
-  private readonly opened: Partial<PatientRequest>
+  private readonly opened: CheckedChoosing<CustomPatient>
 
   constructor(
     private readonly caches: CacheServiceBus,
@@ -68,6 +63,7 @@ export class CustomPatientController extends Scope {
   ) {
     super()
     this.opened = router.opened(STATE)
+    onBack(() => goBackFrom(this.opened))
     const action = () => this.queryCustomPatient()
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action })
   }
@@ -162,7 +158,7 @@ export class CustomPatientController extends Scope {
   }
 
   choosePatient(patient: CustomPatient) {
-    const choose = () => this.makeCurrent(patient)
+    const choose = this.whileShown(() => this.makeCurrent(patient))
     if (this.opened.beforeChoice) this.opened.beforeChoice(patient, choose)
     else choose()
   }
@@ -185,14 +181,9 @@ export class CustomPatientController extends Scope {
       patient.IS_SELECTED = 1
       this.patients.makeCurrent(patient)
       // Who has left meanwhile is not led anywhere.
-      if (this.$isShown) this.goOn(patient)
+      if (this.$isShown) goOnWith(patient, this.opened)
     }
     this.patients.updateSelectFlag(patient, this.hospitalId, take, () => (this.isSwitching = false))
-  }
-
-  private goOn(patient: CustomPatient) {
-    if (this.opened.onChosen) this.opened.onChosen(patient)
-    else leaveScreen()
   }
 
   private refuse(patient: CustomPatient, resultCode?: string, message?: string) {

@@ -40,7 +40,7 @@ describe('who logs off', () => {
     const [, mother] = list.allPatients
     list.editPatient(mother)
     await app.go('comm_patient_detail')
-    Object.assign(app.get('PatientCardService'), { selectUserInfo: mother, selectUserInfoUsed: mother })
+    await app.go('patient_card_select', { patient: mother })
     app.get('HomeService').insuranceWeb = { url: `https://insurer.test/?loginName=${mother.OFTEN_NAME}` }
     const left = app.router.views.map((view) => view.scope)
     await logOff()
@@ -48,8 +48,7 @@ describe('who logs off', () => {
 
     await logIn('13800138001')
     expect(left.filter((scope) => !scope!.$destroyed)).toEqual([])
-    const { selectUserInfo, selectUserInfoUsed } = app.get('PatientCardService')
-    expect([selectUserInfo, selectUserInfoUsed]).toEqual([undefined, undefined])
+    expect(app.router.entries.map(({ record }) => record)).toEqual([{}])
     expect(app.get('HomeService').insuranceWeb.url).toBe('')
     expect((await app.go<CustomPatientController>('custom_patient')).allPatients).toEqual([])
   })

@@ -1,6 +1,18 @@
 import type { Code, HospitalInfo, HospitalRow } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 
+/** How a hospital lets cards be added. */
+export interface AddCardParams {
+  /** It makes the cards itself: they are virtual. */
+  CARD_TYPE?: unknown
+  /** A number is asked for. */
+  SHOW_INPUT_BOX?: unknown
+  IS_SCAN_CODE?: unknown
+  HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN?: unknown
+  ADD_CARD_DESCRIPTION?: string
+  CARD_SPECIAL_DESCRIPTION?: string
+}
+
 export interface CardType {
   ITEM_VALUE: Code
   ITEM_NAME: string
@@ -17,6 +29,8 @@ export class AddCardForm extends Live {
   area: Area
   hospital: { ID: string; NAME: string }
   card = { ...noCard(), NUM: '' }
+  /** How the hospital lets cards be added, as it was known when it was chosen. */
+  showInfo?: AddCardParams
 
   constructor(hospital: HospitalInfo | null) {
     super()
@@ -39,9 +53,10 @@ export class AddCardForm extends Live {
     this.area = area
     this.setHospital('', '')
   }
-  setHospital(ID: string, NAME: string) {
+  setHospital(ID: string, NAME: string, showInfo?: AddCardParams) {
     if (ID !== this.hospital.ID) Object.assign(this.card, noCard())
     this.hospital = { ID, NAME }
+    this.showInfo = showInfo
   }
   setCardType({ ITEM_VALUE, ITEM_NAME, CARD_URL }: CardType) {
     const TYPE = String(ITEM_VALUE)

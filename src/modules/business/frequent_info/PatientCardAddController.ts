@@ -1,31 +1,27 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
-import { SelectCardDef } from '@/app/filters/SelectCardDef'
+import { Current } from '@/common/Current'
 import { isDataBlank } from '@/common/identity'
 import { isOn } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
-import { type CustomPatient, EXPERIENCE_HOSPITAL, type HospitalInfo } from '@/common/records'
+import { type CustomPatient, EXPERIENCE_HOSPITAL } from '@/common/records'
 import { escapeMarkup } from '@/common/text'
 import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import type { AppScope } from '@/vumo_framework/AppScope'
+import type { Opened } from '@/screen_framework/states'
 import { VumoScanService } from '@/vumo_framework/device/VumoScanService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AddCardForm, type CardType } from './AddCardForm'
-import { type AddCardParams, PatientCardService } from './PatientCardService'
+import { AddCardForm, type AddCardParams, type CardType } from './AddCardForm'
+import { PatientCardService } from './PatientCardService'
 
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const STATE = 'patient_card_add'
 
 /** Adds a visit card for a patient, in the way that the hospital offers. */
 export class PatientCardAddController extends Scope {
   readonly form: AddCardForm
-  readonly patient: CustomPatient
   state: 'loading' | 'ready' | 'refused' | 'failed' = 'ready'
   refusal?: string
   showInfo: AddCardParams = {}
@@ -34,49 +30,40 @@ export class PatientCardAddController extends Scope {
   isAdded = false
   private types: CardType[] = []
   private readonly isPatientCardEntry: boolean
+  private readonly opened: Partial<Opened['patient_card_add']>
   /** Hospitals that were asked for a card on arrival: once is enough. */
   private readonly asked = new Set<string>()
 
   constructor(
-    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly router: Router,
-    private readonly appScope: AppScope,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly scanner: VumoScanService,
     listeners: VumoListenerRegister,
-    private readonly gate: SelectCardDef,
     private readonly service: PatientCardService,
   ) {
     super()
     this.isPatientCardEntry = router.behind === 'patient_card'
-    const isOfCardPages = this.isPatientCardEntry || router.behind === 'patient_card_select'
-    const current = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    this.patient = { ...((isOfCardPages && service.selectUserInfoUsed) || current) }
-    this.form = new AddCardForm(caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO))
-    service.fromAppoint = false
-    service.hospIdChange = undefined
+    this.opened = router.opened(STATE)
+    // A screen that is built anew finds what was filled in.
+    this.form = this.opened.form ??= new AddCardForm(current.hospital)
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
-    listeners.regist({
-      focus: STATE,
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        this.back()
-      },
-    })
     this.load()
   }
 
+  /** For whom the card is. */
+  get patient(): CustomPatient {
+    return this.opened.patient ?? this.current.patient
+  }
+
   private enter() {
-    const { service } = this
-    service.scopeAdd = this.form
-    if (this.router.behind === 'index_hosp') this.form.card.NUM = ''
-    if (!this.form.hospital.ID) this.showInfo = {}
-    const { hospIdChange, hospNameChange = '', showInfo } = service
-    if (!hospIdChange) return
-    service.hospIdChange = undefined
-    this.form.setHospital(hospIdChange, hospNameChange)
+    const { form } = this
+    if (this.router.behind === 'index_hosp') form.card.NUM = ''
+    if (!form.hospital.ID) this.showInfo = {}
+    const { showInfo } = form
+    if (!showInfo) return
+    form.showInfo = undefined
     this.loadTypes()
     this.apply(showInfo)
   }
@@ -141,11 +128,10 @@ export class PatientCardAddController extends Scope {
   }
   /** The electronic health card can be used here: no number is needed. */
   get electronicHealthCardRhcmIsopen() {
-    const serviceType = this.memory.get<string>(MEMORY_CACHE.CURRENT_USER_PUBLIC_SERVER_TYPE) ?? ''
     return (
       isOn(this.service.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN) &&
       isOn(this.showInfo.HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN) &&
-      DeploymentConfig.HEALTH_CARD_SERVICE_TYPES.includes(serviceType)
+      DeploymentConfig.HEALTH_CARD_SERVICE_TYPES.includes(this.current.serviceType)
     )
   }
   get isTiyanHospital() {
@@ -153,19 +139,21 @@ export class PatientCardAddController extends Scope {
   }
   /** Elsewhere the card is needed at the current hospital. */
   get canSelectHospital() {
-    return this.isPatientCardEntry && !this.appScope.isHospitalFixed
+    return this.isPatientCardEntry && !this.current.isHospitalFixed
   }
 
   // What the user does
 
   selectCity() {
-    if (this.canSelectHospital) this.router.go('patient_card_city')
+    if (this.canSelectHospital) this.router.go('patient_card_city', { form: this.form })
   }
   selectHospital() {
-    if (this.canSelectHospital && this.isValid(this.validateArea)) this.router.go('patient_card_hospital')
+    if (!this.canSelectHospital || !this.isValid(this.validateArea)) return
+    this.router.go('patient_card_hospital', { form: this.form, patient: this.patient })
   }
   selectType() {
-    if (this.iconIsShow && this.isValid(this.validateHospital)) this.router.go('patient_card_type')
+    if (this.iconIsShow && this.isValid(this.validateHospital))
+      this.router.go('patient_card_type', { form: this.form })
   }
 
   scan() {
@@ -205,11 +193,11 @@ export class PatientCardAddController extends Scope {
       },
       ({ success, message, data }) => {
         const isPending = success && data?.SUCCESS_FLAG === 'FALSE'
-        if (isPending && !this.isPatientCardEntry && this.isShown) return this.showPending(message)
+        if (isPending && !this.isPatientCardEntry && this.$isShown) return this.showPending(message)
         this.message.outcome({ success, message })
         if (!success) return
         if (isVirtual) this.isAdded = true
-        else if (this.isShown) this.finish()
+        else if (this.$isShown) leaveScreen()
       },
       () => (this.isSending = false),
     )
@@ -217,27 +205,12 @@ export class PatientCardAddController extends Scope {
 
   /** The card cannot be used yet: nothing that waits for it goes on. */
   private showPending(message = '') {
-    const { service, router } = this
+    const { router } = this
     const advice = '请在确认成功添加就诊卡以后再进行后续的业务操作！'
     this.message.broadcast({ content: message + this.i18n.get('patient_card_add.qur', advice) })
-    if (service.fromSource !== 'fromAppoint') service.fromSource = 'patientCardSelect'
-    service.selectUserInfoUsed = this.patient
-    this.gate.isFromFiler = false
-    if (router.behind === 'patient_card_select') router.relabel(-1, 'patient_card')
-    router.go('patient_card')
-  }
-
-  private finish() {
-    const { service } = this
-    if (service.fromSource === 'fromAppoint') service.fromSource = undefined
-    this.back()
-  }
-
-  back() {
-    const { fromPatientCard } = this.service
-    this.service.fromPatientCard = false
-    if (fromPatientCard) this.router.go('patient_card')
-    else leaveScreen()
+    const { onBackFromList = () => void router.go('home->MAIN_TAB') } = this.opened
+    router.makeBehindCurrent(router.behind === 'patient_card_select' ? 2 : 1)
+    router.go('patient_card', { patient: this.opened.patient, onBack: onBackFromList })
   }
 
   // What must be there
@@ -262,13 +235,6 @@ export class PatientCardAddController extends Scope {
     if (!this.hasNumber || this.electronicHealthCardRhcmIsopen) return ''
     return this.service.validateCardNum(NUM)
   }
-
-  private get isShown() {
-    return this.router.shown?.scope === this
-  }
-  private get memory() {
-    return this.caches.getMemoryCache()
-  }
 }
 
 VumoModule()
@@ -276,14 +242,12 @@ VumoModule()
   .type('controller')
   .name('PatientCardAddController')
   .params([
-    'CacheServiceBus',
+    'Current',
     'Router',
-    'AppScope',
     'VumoMessageService',
     'VumoI18nService',
     'VumoScanService',
     'VumoListenerRegister',
-    'SelectCardDef',
     'PatientCardService',
   ])
   .action((...services) => new PatientCardAddController(...services))

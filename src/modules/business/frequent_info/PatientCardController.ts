@@ -1,9 +1,11 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { leaveScreen } from '@/common/navigation'
+import { Current } from '@/common/Current'
+import { onBack } from '@/common/navigation'
 import type { CustomPatient, HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -18,16 +20,17 @@ const STATE = 'patient_card'
 /** The visit cards of one patient at all hospitals. */
 export class PatientCardController extends Scope {
   cards: CardRow[] = []
-  patient: CustomPatient = {}
   state: 'loading' | 'ready' | 'refused' | 'failed' = 'loading'
   refusal?: string
   isRefreshing = false
   /** The code of the card whose code is shown, and its width in pixels. */
   qrImage = ''
   qrWidth = 230
+  private readonly opened: Partial<Opened['patient_card']>
 
   constructor(
     private readonly caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
@@ -36,25 +39,17 @@ export class PatientCardController extends Scope {
     private readonly qrCodes: QrCodeService,
   ) {
     super()
+    this.opened = router.opened(STATE)
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
-    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: ({ to }) => this.forget(to) })
-    listeners.regist({
-      focus: STATE,
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        this.back()
-      },
-    })
+    if (this.opened.onBack) onBack(this.opened.onBack)
   }
 
-  /** The cards are the current patient's, unless a card has just been added for another one. */
+  /** Whose cards are shown. */
+  get patient(): CustomPatient {
+    return this.opened.patient ?? this.current.patient
+  }
+
   private enter() {
-    const { service } = this
-    const current = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    const added = service.fromSource === 'patientCardSelect' ? service.selectUserInfoUsed : undefined
-    this.patient = added ?? { ...current }
-    service.selectUserInfoUsed = this.patient
     this.cards = []
     this.state = 'loading'
     this.load()
@@ -85,7 +80,7 @@ export class PatientCardController extends Scope {
   }
 
   logoOf({ HOSPITAL_ID }: CardRow) {
-    const hospitals = this.memory.get<HospitalRow[]>(MEMORY_CACHE.HOSPITAL_LIST)
+    const hospitals = this.caches.getMemoryCache().get<HospitalRow[]>(MEMORY_CACHE.HOSPITAL_LIST)
     return hospitals?.find((row) => String(row.HOSPITAL_ID) === String(HOSPITAL_ID))?.LOGO_PHOTO
   }
 
@@ -99,25 +94,22 @@ export class PatientCardController extends Scope {
 
   editCard(card: CardRow) {
     if (isApplication(card)) return
-    this.service.editCard = card
-    this.router.go('patient_card_edit')
+    this.router.go('patient_card_edit', { card, patient: this.patient })
   }
 
   deleteCard(card: CardRow) {
-    this.service.askToDelete(card, () => {
+    this.service.askToDelete(this.patient, card, () => {
       this.cards = this.cards.filter(({ SYS_PATIENT_ID }) => SYS_PATIENT_ID !== card.SYS_PATIENT_ID)
     })
   }
 
   addCard() {
-    const { service } = this
-    if (service.fromSource === 'fromAppoint') service.fromAppoint = service.fromPatientCard = true
-    this.router.go('patient_card_add')
+    this.router.go('patient_card_add', { patient: this.opened.patient })
   }
 
   showQrCode({ HOSPITAL_ID, PATIENT_ID }: CardRow) {
     this.qrCodes.getQrImage(HOSPITAL_ID, PATIENT_ID, 'CARD_NO', ({ QRCODE }) => {
-      if (this.router.shown?.scope !== this) return
+      if (!this.$isShown) return
       Object.assign(this, { qrImage: QRCODE, qrWidth: 230 })
       this.message.dialog({
         title: this.i18n.get('patient_card.qrCode', '就诊卡二维码'),
@@ -130,26 +122,6 @@ export class PatientCardController extends Scope {
       })
     })
   }
-
-  /** Past the page that added a card: its work is done. */
-  back() {
-    const { fromSource, IsfromIndex_hosp } = this.service
-    if (fromSource === 'patientCardSelect' && IsfromIndex_hosp !== '1') this.router.go('home->MAIN_TAB')
-    else if (this.router.behind === 'patient_card_add') this.router.back(2)
-    else leaveScreen()
-  }
-
-  /** Nobody after this one is led by what was handed over; a booking page learns where its user comes from. */
-  private forget(to: string) {
-    if (to === 'patient_card_add' || to === 'patient_card_edit') return
-    const { service } = this
-    if (service.fromSource === 'fromAppoint') service.fromAppoint = true
-    Object.assign(service, { fromSource: undefined, IsfromIndex_hosp: undefined, filteringVirtualCard: {} })
-  }
-
-  private get memory() {
-    return this.caches.getMemoryCache()
-  }
 }
 
 VumoModule()
@@ -158,6 +130,7 @@ VumoModule()
   .name('PatientCardController')
   .params([
     'CacheServiceBus',
+    'Current',
     'Router',
     'VumoMessageService',
     'VumoI18nService',

@@ -1,4 +1,5 @@
 import { leaveScreen } from '@/common/navigation'
+import type { CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -10,18 +11,20 @@ import { type CardRow, checkOf } from './visit_cards'
 /** Corrects the number of a visit card, or deletes the card. */
 export class PatientCardEditController extends Scope {
   readonly card?: CardRow
+  private readonly patient: CustomPatient
   newCardNo = ''
   isSending = false
 
   constructor(
-    private readonly router: Router,
+    router: Router,
     private readonly message: VumoMessageService,
     i18n: VumoI18nService,
     private readonly service: PatientCardService,
   ) {
     super()
-    this.card = service.editCard
-    service.editCard = undefined
+    const { card, patient = {} } = router.opened('patient_card_edit')
+    this.card = card
+    this.patient = patient
     this.newCardNo = this.card?.CARD_NO ?? ''
     if (this.card && checkOf(this.card) === 'failed')
       message.broadcast({ content: i18n.get('patient_card_edit.editTips', '请修改您的就诊卡号') })
@@ -38,6 +41,7 @@ export class PatientCardEditController extends Scope {
     if (!this.card || this.isSending) return
     this.isSending = true
     this.service.updateCard(
+      this.patient,
       this.card,
       this.newCardNo.trim(),
       ({ success, message }) => {
@@ -49,11 +53,11 @@ export class PatientCardEditController extends Scope {
   }
 
   remove() {
-    if (this.card) this.service.askToDelete(this.card, () => this.leave())
+    if (this.card) this.service.askToDelete(this.patient, this.card, () => this.leave())
   }
 
   private leave() {
-    if (this.router.shown?.scope === this) leaveScreen()
+    if (this.$isShown) leaveScreen()
   }
 }
 

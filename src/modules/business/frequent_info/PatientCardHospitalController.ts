@@ -1,16 +1,18 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
+import { goBackFrom } from '@/common/choosing'
 import { isOn } from '@/common/flags'
-import { leaveScreen } from '@/common/navigation'
+import { leaveScreen, onBack } from '@/common/navigation'
 import { EXPERIENCE_HOSPITAL, type HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
+import type { Opened } from '@/screen_framework/states'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HospitalChoice } from '../hospital/HospitalChoice'
 import { HospitalSelectorService } from '../hospital/HospitalSelectorService'
-import { ClinicPaidService } from '../my_wallet/clinic_payment/ClinicPaidService'
-import { InpatientGeneralService } from '../my_wallet/inpatient_payment/InpatientGeneralService'
+import { AddCardForm, type AddCardParams } from './AddCardForm'
 import { PatientCardService } from './PatientCardService'
 
 const STATE = 'patient_card_hospital'
@@ -19,6 +21,7 @@ const STATE = 'patient_card_hospital'
 export class PatientCardHospitalController extends HospitalChoice {
   /** Hospitals that have made or are making a card: one is enough. */
   private readonly served = new Set<string>()
+  private readonly opened: Opened['patient_card_hospital']
 
   constructor(
     caches: CacheServiceBus,
@@ -28,23 +31,16 @@ export class PatientCardHospitalController extends HospitalChoice {
     listeners: VumoListenerRegister,
     selector: HospitalSelectorService,
     private readonly service: PatientCardService,
-    private readonly outpatientBills: ClinicPaidService,
-    private readonly inpatientBills: InpatientGeneralService,
   ) {
     super(caches, appScope, selector)
+    const opened = router.opened(STATE)
+    this.opened = { form: new AddCardForm(null), ...opened }
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
-    listeners.regist({
-      focus: STATE,
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        this.back()
-      },
-    })
+    onBack(() => this.back())
   }
 
   load() {
-    const { area } = this.service.scopeAdd
+    const { area } = this.opened.form
     if (area.CITY_NAME) this.loadRows(area)
     else this.status = 'ready'
   }
@@ -54,36 +50,25 @@ export class PatientCardHospitalController extends HospitalChoice {
   }
 
   backToProvince() {
-    if (this.canSelectCity) this.router.go('patient_card_city')
+    if (this.canSelectCity) this.router.go('patient_card_city', { form: this.opened.form })
   }
 
   protected choose(row: HospitalRow) {
-    const { HOSPITAL_ID } = row
-    if (this.service.fromOtherRoute === 'clinicPaid') {
-      this.outpatientBills.getHospitalClose(HOSPITAL_ID, () => {
-        this.outpatientBills.popupHospitalId = HOSPITAL_ID
-        this.showBills('clinicPaid')
-      })
-    } else if (this.service.fromOtherRoute === 'inpatient_general') {
-      this.inpatientBills.afterChangeHospital(HOSPITAL_ID, (state) => this.showBills(state))
-    } else this.chooseForCard(row)
-  }
-
-  private showBills(state: string) {
-    if (!this.isShown) return
-    this.service.fromOtherRoute = undefined
-    this.router.goTo(state)
+    const { beforeChoice, onChosen } = this.opened
+    if (!onChosen) return this.chooseForCard(row)
+    const choose = this.whileShown(() => onChosen(row))
+    if (beforeChoice) beforeChoice(row, choose)
+    else choose()
   }
 
   private chooseForCard({ HOSPITAL_ID, HOSPITAL_NAME }: HospitalRow) {
-    const { service } = this
-    service.getShowInfo(HOSPITAL_ID, ({ success, data, message }) => {
-      if (!this.isShown) return
+    const take = this.whileShown(({ success, data, message }: ServerResult<AddCardParams | undefined>) => {
       if (!success) return this.message.refused({ message })
       if (isOn(data?.CARD_TYPE) && !isOn(data?.SHOW_INPUT_BOX)) return this.addVirtualCard(HOSPITAL_ID)
-      Object.assign(service, { hospIdChange: HOSPITAL_ID, hospNameChange: HOSPITAL_NAME, showInfo: data })
+      this.opened.form.setHospital(HOSPITAL_ID, HOSPITAL_NAME, data)
       leaveScreen()
     })
+    this.service.getShowInfo(HOSPITAL_ID, take)
   }
 
   /** There is nothing to fill in: the hospital makes the card itself. */
@@ -92,7 +77,7 @@ export class PatientCardHospitalController extends HospitalChoice {
     this.served.add(hospitalId)
     let isAdded = false
     this.service.addCard(
-      { userVsId: this.service.selectUserInfoUsed?.USER_VS_ID, hospitalId, cardNo: '', cardType: 0 },
+      { userVsId: this.opened.patient?.USER_VS_ID, hospitalId, cardNo: '', cardType: 0 },
       ({ success, message }) => {
         isAdded = success
         this.message.outcome({ success, message })
@@ -102,12 +87,7 @@ export class PatientCardHospitalController extends HospitalChoice {
   }
 
   protected leave() {
-    this.service.fromOtherRoute = undefined
-    leaveScreen()
-  }
-
-  private get isShown() {
-    return this.router.shown?.scope === this
+    goBackFrom(this.opened)
   }
 }
 
@@ -123,8 +103,6 @@ VumoModule()
     'VumoListenerRegister',
     'HospitalSelectorService',
     'PatientCardService',
-    'ClinicPaidService',
-    'InpatientGeneralService',
   ])
   .action((...services) => new PatientCardHospitalController(...services))
   .build()

@@ -1,13 +1,13 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { SelectCardDef } from '@/app/filters/SelectCardDef'
 import { isVirtual } from '@/common/cards'
+import { goBackFrom, goOnWith } from '@/common/choosing'
+import { Current } from '@/common/Current'
 import { isOn } from '@/common/flags'
-import { leaveScreen } from '@/common/navigation'
-import type { CardInfo, CustomPatient, HospitalInfo } from '@/common/records'
+import { onBack } from '@/common/navigation'
+import type { CardInfo, CustomPatient } from '@/common/records'
 import { escapeMarkup } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -15,8 +15,6 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { PatientCardService } from './PatientCardService'
 
 const STATE = 'patient_card_select'
-/** Whoever fetches there what is missing comes back to choose. */
-const ERRANDS = ['patient_card_add', 'hospital_selector', 'custom_patient']
 
 /** Which card a patient uses at the current hospital. */
 export class PatientCardSelectController extends Scope {
@@ -26,41 +24,43 @@ export class PatientCardSelectController extends Scope {
   /** The card in use. */
   defaultCard?: CardInfo
   hasTips = false
-  readonly hospInfo: HospitalInfo | null
-  readonly patient: CustomPatient
+  private readonly opened: Partial<Opened['patient_card_select']>
 
   constructor(
-    caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     listeners: VumoListenerRegister,
-    private readonly filter: SelectCardDef,
     private readonly service: PatientCardService,
   ) {
     super()
-    const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
-    const current = caches.getMemoryCache().get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    this.hospInfo = caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
-    this.patient = service.selectUserInfo ?? { ...current }
-    service.selectUserInfoUsed = this.patient
+    this.opened = router.opened(STATE)
+    onBack(() => goBackFrom(this.opened))
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
-    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: ({ to }) => this.forget(to) })
   }
 
+  get hospInfo() {
+    return this.current.hospital
+  }
+  /** Whose cards are shown. */
+  get patient(): CustomPatient {
+    return this.opened.patient ?? this.current.patient
+  }
   /** A feature waits for the choice. */
   get isChoiceAwaited() {
-    return this.filter.isFromFiler && this.filter.isUnFinash
+    return !!this.opened.onChosen
   }
 
   load() {
-    if (!this.patient.USER_VS_ID || !this.hospInfo?.id) return
+    if (!this.patient.USER_VS_ID || !this.hospInfo.id) return
     this.state = 'loading'
     this.service.loadPatientCardsForSelect(
+      this.patient,
       ({ success, data, message }) => {
         const cards = (success && data) || []
         this.defaultCard = cards.find(({ IS_DEFAULT }) => String(IS_DEFAULT) === '1')
-        const hidesVirtual = isOn(this.service.filteringVirtualCard.isFilteringVirtual)
+        const hidesVirtual = isOn(this.opened.isFilteringVirtual)
         this.cards = hidesVirtual ? cards.filter((card) => !isVirtual(card)) : cards
         this.state = success ? 'ready' : 'refused'
         this.refusal = message
@@ -69,42 +69,27 @@ export class PatientCardSelectController extends Scope {
     )
   }
 
-  selectCard({ CARD_NO = '' }: CardInfo) {
+  selectCard(card: CardInfo) {
+    const { CARD_NO = '' } = card
+    const goOn = this.whileShown(() => goOnWith(card, this.opened))
     const before = this.i18n.get('patient_card_select.youNeed', '您要选择的就诊卡卡号为：')
     const after = this.i18n.get('patient_card_select.sureThisCard', '，请确保此卡是有效可用的，继续吗？')
     this.message.confirm({
       content: before + escapeMarkup(CARD_NO) + after,
       okText: this.i18n.get('patient_card_select.useCard', '使用此卡'),
-      onSelect: (isOk) => isOk && this.service.updateUserDefaultCard(CARD_NO, () => this.goOn()),
+      onSelect: (isOk) => isOk && this.service.updateUserDefaultCard(this.patient, CARD_NO, goOn),
     })
   }
 
-  /** To what waits for the card, or back to who asked for it. */
-  private goOn() {
-    const { filter, router } = this
-    const { routingAddress } = this.service.filteringVirtualCard
-    // Who has left meanwhile is not led anywhere.
-    if (router.shown?.scope !== this) return
-    if (this.isChoiceAwaited) filter.doFinashIfNeed({ onBefore: () => router.makeBehindCurrent() })
-    else if (routingAddress) router.goTo(routingAddress)
-    else leaveScreen()
-  }
-
   addCard() {
-    this.router.go('patient_card_add')
+    const { patient, onBack } = this.opened
+    this.router.go('patient_card_add', { patient, onBackFromList: onBack })
   }
   choosePatient() {
     this.router.go('custom_patient')
   }
   chooseHospital() {
     this.router.go('hospital_selector')
-  }
-
-  /** Nobody after this one gets to see these cards. */
-  private forget(to: string) {
-    if (ERRANDS.includes(to)) return
-    this.filter.isFromFiler = false
-    Object.assign(this.service, { filteringVirtualCard: {}, selectUserInfo: undefined })
   }
 }
 
@@ -113,12 +98,11 @@ VumoModule()
   .type('controller')
   .name('PatientCardSelectController')
   .params([
-    'CacheServiceBus',
+    'Current',
     'Router',
     'VumoMessageService',
     'VumoI18nService',
     'VumoListenerRegister',
-    'SelectCardDef',
     'PatientCardService',
   ])
   .action((...services) => new PatientCardSelectController(...services))

@@ -1,9 +1,9 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { CheckedChoosing, Choosing } from '@/common/choosing'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import type { KeepsPerson } from '@/common/person'
-import type { CardInfo, Code, CustomPatient, HospitalInfo } from '@/common/records'
+import type { CardInfo, Code, CustomPatient, HospitalInfo, HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -12,51 +12,42 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CustomPatientService } from '../center/CustomPatientService'
 import { HomeService } from '../home/HomeService'
 import { keepHospital } from '../hospital/keep_hospital'
-import { AddCardForm, type CardType } from './AddCardForm'
+import type { AddCardForm, AddCardParams, CardType } from './AddCardForm'
 import { type CardRow, checkOf, isApplication } from './visit_cards'
 
 const CARDS = 'center/action/CustomPatientAction.jspx'
 
-/** How a hospital lets cards be added. */
-export interface AddCardParams {
-  /** It makes the cards itself: they are virtual. */
-  CARD_TYPE?: unknown
-  /** A number is asked for. */
-  SHOW_INPUT_BOX?: unknown
-  IS_SCAN_CODE?: unknown
-  HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN?: unknown
-  ADD_CARD_DESCRIPTION?: string
-  CARD_SPECIAL_DESCRIPTION?: string
-}
 type Reply<T> = ServerResult<T | undefined>
 
-/** The visit cards of a patient, and what the features hand to their screens. */
-export class PatientCardService extends Live implements KeepsPerson {
-  /** "fromAppoint" a booking page, "patientCardSelect" the add page. */
-  fromSource?: string
-  /** A booking page waits for the return from the card pages. */
-  fromAppoint = false
-  fromPatientCard = false
-  /** Hide virtual cards, and the state to open after a choice. */
-  filteringVirtualCard: { isFilteringVirtual?: boolean | Code; routingAddress?: string } = {}
-  /** The patient whose cards the picker shows. */
-  selectUserInfo?: CustomPatient
-  /** The patient whose cards are worked on. */
-  selectUserInfoUsed?: CustomPatient
-  /** "1": back from the card list skips the add page. */
-  IsfromIndex_hosp?: string
-  /** The report page to refresh after a choice: "check" or "inpection". */
-  fromPage?: string
-  editCard?: CardRow
-  /** What the add page and its choices work on. */
-  scopeAdd = new AddCardForm(null)
-  /** Choosing another hospital for "clinicPaid" or "inpatient_general" instead of a card's. */
-  fromOtherRoute?: string
-  /** The hospital chosen for the new card, and how it lets cards be added. */
-  hospIdChange?: string
-  hospNameChange?: string
-  showInfo?: AddCardParams
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** Without a patient the cards are those of the current one. */
+    patient_card: { patient?: CustomPatient; onBack?: () => void }
+    patient_card_edit: { card: CardRow; patient: CustomPatient }
+    patient_card_select: Choosing<CardInfo> & {
+      patient?: CustomPatient
+      /** Virtual cards will not do. */
+      isFilteringVirtual?: boolean | Code
+    }
+    patient_card_add: {
+      patient?: CustomPatient
+      /** What is being filled in; its pickers work on it too. */
+      form?: AddCardForm
+      /**
+       * Where back leads from the list of cards, which shows a card that the hospital has yet to check: who cannot go on
+       * without the card is led home.
+       */
+      onBackFromList?: () => void
+    }
+    patient_card_city: { form: AddCardForm }
+    /** With `onChosen` for a hospital's bills and the like: the current hospital stays. */
+    patient_card_hospital: CheckedChoosing<HospitalRow> & { form: AddCardForm; patient?: CustomPatient }
+    patient_card_type: { form: AddCardForm }
+  }
+}
 
+/** The visit cards of the account's patients. */
+export class PatientCardService extends Live {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
@@ -72,14 +63,6 @@ export class PatientCardService extends Live implements KeepsPerson {
   /** 1: the platform has the electronic health card. */
   get ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN() {
     return this.home.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN
-  }
-
-  forgetPerson() {
-    this.selectUserInfo = this.selectUserInfoUsed = this.editCard = undefined
-    this.scopeAdd = new AddCardForm(null)
-    this.fromSource = this.IsfromIndex_hosp = this.fromPage = this.fromOtherRoute = undefined
-    this.fromAppoint = this.fromPatientCard = false
-    this.filteringVirtualCard = {}
   }
 
   /** The patient's cards at all hospitals; `isFromAddCard` "0": asked for by the centre tab. */
@@ -99,8 +82,11 @@ export class PatientCardService extends Live implements KeepsPerson {
   }
 
   /** The patient's cards at the current hospital. */
-  loadPatientCardsForSelect(onReply: (reply: Reply<CardInfo[]>) => void, onFail: () => void) {
-    const { OFTEN_NAME, ID_NO, PHONE, USER_VS_ID } = this.selectUserInfoUsed ?? {}
+  loadPatientCardsForSelect(
+    { OFTEN_NAME, ID_NO, PHONE, USER_VS_ID }: CustomPatient,
+    onReply: (reply: Reply<CardInfo[]>) => void,
+    onFail: () => void,
+  ) {
     this.http.connect<CardInfo[] | undefined>({
       url: CARDS,
       params: {
@@ -121,8 +107,7 @@ export class PatientCardService extends Live implements KeepsPerson {
   }
 
   /** A refusal is shown here. */
-  updateUserDefaultCard(cardNo: string, onDone: () => void) {
-    const userVsId = this.selectUserInfoUsed?.USER_VS_ID
+  updateUserDefaultCard({ USER_VS_ID: userVsId }: CustomPatient, cardNo: string, onDone: () => void) {
     this.http.connect({
       url: CARDS,
       params: { loc: 'c', op: 'updateCardByUserVsId', userVsId, cardNo, hospitalId: this.hospitalId },
@@ -153,7 +138,7 @@ export class PatientCardService extends Live implements KeepsPerson {
     this.change('addCard', card, card.userVsId, onReply, onSettled)
   }
   /** Asks first: what is deleted by mistake cannot be found again. */
-  askToDelete(card: CardRow, onDeleted: () => void) {
+  askToDelete(patient: CustomPatient, card: CardRow, onDeleted: () => void) {
     this.message.confirm({
       title: this.i18n.get('commonText.warmTipMsg', '温馨提示'),
       about: [card.HOSPITAL_NAME, card.CARD_NO].filter(Boolean).join(' '),
@@ -163,24 +148,24 @@ export class PatientCardService extends Live implements KeepsPerson {
       ),
       okText: this.i18n.get('commonText.deleteMsg', '删除'),
       isLoss: true,
-      onSelect: (isOk) => isOk && this.deleteCard(card, onDeleted),
+      onSelect: (isOk) => isOk && this.deleteCard(patient, card, onDeleted),
     })
   }
-  private deleteCard(card: CardRow, onDeleted: () => void) {
+  private deleteCard({ USER_VS_ID }: CustomPatient, card: CardRow, onDeleted: () => void) {
     const IS_RECORD = String(isApplication(card) && checkOf(card) === 'failed')
     const params = { SYS_PATIENT_ID: card.SYS_PATIENT_ID, IS_RECORD }
-    this.change('deleteCard', params, this.selectUserInfoUsed?.USER_VS_ID, ({ success, message }) => {
+    this.change('deleteCard', params, USER_VS_ID, ({ success, message }) => {
       this.message.outcome({ success, message })
       if (success) onDeleted()
     })
   }
   updateCard(
+    { USER_VS_ID: userVsId }: CustomPatient,
     { HOSPITAL_ID, CARD_NO, CARD_TYPE }: CardRow,
     newCardNo: string,
     onReply: (reply: Reply<unknown>) => void,
     onSettled: () => void,
   ) {
-    const userVsId = this.selectUserInfoUsed?.USER_VS_ID
     const card = { hospitalId: HOSPITAL_ID, oldCardNo: CARD_NO, cardType: CARD_TYPE, newCardNo }
     this.change('editCard', { userVsId, ...card }, userVsId, onReply, onSettled)
   }

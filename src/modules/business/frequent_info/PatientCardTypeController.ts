@@ -1,7 +1,8 @@
 import { leaveScreen } from '@/common/navigation'
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { CardType } from './AddCardForm'
+import { AddCardForm, type CardType } from './AddCardForm'
 import { PatientCardService } from './PatientCardService'
 
 /** The kinds of card that a hospital knows. */
@@ -9,25 +10,31 @@ export class PatientCardTypeController extends Scope {
   types: CardType[] = []
   state: 'loading' | 'ready' | 'failed' = 'loading'
 
-  constructor(private readonly service: PatientCardService) {
+  private readonly form: AddCardForm
+
+  constructor(
+    private readonly service: PatientCardService,
+    router: Router,
+  ) {
     super()
+    this.form = router.opened('patient_card_type').form ?? new AddCardForm(null)
     this.load()
   }
 
   load() {
     this.state = 'loading'
     this.service.loadTypeList(
-      this.service.scopeAdd.hospital.ID,
+      this.form.hospital.ID,
       (types) => Object.assign(this, { types, state: 'ready' }),
       () => (this.state = 'failed'),
     )
   }
 
   get chosen() {
-    return this.service.scopeAdd.card.TYPE
+    return this.form.card.TYPE
   }
   select(type: CardType) {
-    this.service.scopeAdd.setCardType(type)
+    this.form.setCardType(type)
     leaveScreen()
   }
 }
@@ -36,6 +43,6 @@ VumoModule()
   .group('vumo.helvaran.frequent_info.patient_card_type.controller')
   .type('controller')
   .name('PatientCardTypeController')
-  .params(['PatientCardService'])
+  .params(['PatientCardService', 'Router'])
   .action((...services) => new PatientCardTypeController(...services))
   .build()

@@ -4,7 +4,10 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import { isVirtual } from '@/common/cards'
-import type { CardInfo, HospitalInfo } from '@/common/records'
+import type { CardInfo, HospitalInfo, HospitalRow } from '@/common/records'
+import { SHELL_EVENTS } from '@/screen_framework/plugins'
+import type { Scope } from '@/screen_framework/scope'
+import { keepHospital } from '../hospital/keep_hospital'
 import { AddCardForm } from './AddCardForm'
 import type { PatientCardAddController } from './PatientCardAddController'
 import type { PatientCardCityController } from './PatientCardCityController'
@@ -54,17 +57,26 @@ async function start(id = BEIJING) {
 }
 beforeEach(() => start())
 
+const pressBack = () => document.dispatchEvent(new Event(SHELL_EVENTS.back))
+
+/** The screen that a tap has led to. */
+const arrive = <S extends Scope>() => app.go<S>(app.router.name)
+
 const openList = () => app.go<PatientCardController>('patient_card')
 /** From the list of cards, where another hospital can be chosen. */
 async function openForm() {
-  await openList()
-  return app.go<PatientCardAddController>('patient_card_add')
+  const list = await openList()
+  list.addCard()
+  return arrive<PatientCardAddController>()
 }
 async function chooseHospital(city: string, id: string) {
-  const cities = await app.go<PatientCardCityController>('patient_card_city')
+  if (app.router.name === 'patient_card_add') shown<PatientCardAddController>().selectHospital()
+  ;(await arrive<PatientCardHospitalController>()).backToProvince()
+  const cities = await arrive<PatientCardCityController>()
   cities.loadCitys(cities.provinces.findIndex(({ PROVINCE_NAME }) => PROVINCE_NAME === '全国'))
   cities.selectCity(cities.citys.find(({ CITY_NAME }) => CITY_NAME === city)!)
-  const list = await app.go<PatientCardHospitalController>('patient_card_hospital')
+  await app.pass()
+  const list = await arrive<PatientCardHospitalController>()
   const row = () => list.hospitals.find((one) => one.HOSPITAL_ID === id)
   const group = list.hospitals.find((one) => list.isGroup(one))
   if (group) list.selectHospital(group)
@@ -93,7 +105,8 @@ describe('a new card', () => {
     const form = await openForm()
     form.submit()
     expect(toast()).toBe('请选择卡类型！')
-    const types = await app.go<PatientCardTypeController>('patient_card_type')
+    form.selectType()
+    const types = await arrive<PatientCardTypeController>()
     types.select(types.types[0])
     await app.pass()
     form.submit()
@@ -158,10 +171,10 @@ describe('who has no card', () => {
 
   it('gets one at a hospital that makes them itself, and on to what was wanted', async () => {
     await start(VIRTUAL)
-    await openGate()
-    const form = await app.go<PatientCardAddController>('patient_card_add')
+    ;(await openGate()).addCard()
+    const form = await arrive<PatientCardAddController>()
     expect(form.isAdded).toBe(true)
-    form.back()
+    pressBack()
     await app.pass()
     const choice = shown<PatientCardSelectController>()
     expect([choice.isChoiceAwaited, choice.cards.length]).toEqual([true, 1])
@@ -172,37 +185,39 @@ describe('who has no card', () => {
 
   it('sees that the hospital still checks it; what waited is forgotten', async () => {
     await start(SLOW)
-    await openGate()
-    const form = await app.go<PatientCardAddController>('patient_card_add')
+    ;(await openGate()).addCard()
+    const form = await arrive<PatientCardAddController>()
     form.form.card.NUM = '3300999001'
     form.submit()
     await app.pass()
     expect(toast()).toContain('请在确认成功添加就诊卡以后再进行后续的业务操作！')
     expect([app.router.name, app.router.behind]).toEqual(['patient_card', 'center->MAIN_TAB'])
-    expect(app.get('SelectCardDef').isFromFiler).toBe(false)
-    shown<PatientCardController>().back()
+    pressBack()
+    expect(app.router.name).toBe('home->MAIN_TAB')
+    // A card that is there later does not take it up again.
+    memory().set(MEMORY_CACHE.CURRENT_CARD_INFO, { USER_VS_ID: '1' })
+    app.get('SelectCardDef').doFinashIfNeed()
     expect(app.router.name).toBe('home->MAIN_TAB')
   })
 
   it('gets back to the booking page, past the form', async () => {
     await start(SLOW)
-    const service = app.get('PatientCardService')
     app.router.go('queue')
-    Object.assign(service, { fromSource: 'fromAppoint', fromAppoint: true })
-    const form = await app.go<PatientCardAddController>('patient_card_add')
+    const onBackFromList = () => app.router.returnTo('queue')
+    const form = await app.go<PatientCardAddController>('patient_card_add', { onBackFromList })
     form.form.card.NUM = '3300999002'
     form.submit()
     await app.pass()
-    shown<PatientCardController>().back()
-    expect(app.router.name).toBe('queue')
-    expect([service.fromSource, service.fromAppoint]).toEqual([undefined, true])
+    expect(app.router.name).toBe('patient_card')
+    pressBack()
+    expect([app.router.name, app.router.behind]).toEqual(['queue', 'center->MAIN_TAB'])
   })
 })
 
 it('a card is added for the patient whose cards are shown, and the next screen shows the current one', async () => {
-  app.get('PatientCardService').selectUserInfo = { ...mother() }
-  await app.go('patient_card_select')
-  const form = await app.go<PatientCardAddController>('patient_card_add')
+  const list = await app.go<PatientCardSelectController>('patient_card_select', { patient: { ...mother() } })
+  list.addCard()
+  const form = await arrive<PatientCardAddController>()
   form.form.setCardType({ ITEM_VALUE: 1, ITEM_NAME: '就诊卡' })
   form.form.card.NUM = '0010099002'
   form.submit()
@@ -272,18 +287,23 @@ it('a corrected number is in use at once; a refused one stays to be corrected', 
   expect([app.router.name, cardInUse()]).toEqual(['patient_card', '0010099003'])
 })
 
-it.each([
-  ['clinicPaid', 'ClinicPaidService', 'popupHospitalId'],
-  ['inpatient_general', 'InpatientGeneralService', 'changeHospitalId'],
-] as const)('for %s another hospital is chosen, and the current one stays', async (page, service, field) => {
-  Object.assign(app.get('PatientCardService'), {
-    fromOtherRoute: page,
-    scopeAdd: new AddCardForm(hospital()),
+it('bills may be shown of another hospital, unless it is closed; the current one stays', async () => {
+  const caches = app.get('CacheServiceBus')
+  await app.go('patient_card_hospital', {
+    form: new AddCardForm(hospital()),
+    beforeChoice: ({ HOSPITAL_ID: hospitalID }: HospitalRow, choose: () => void) =>
+      app.get('HttpServiceBus').connect({
+        url: '/hospitalInform/action/HospitalinforActionC.jspx',
+        params: { op: 'queryHospitalParam', hospitalID, paramName: 'showCard' },
+        onSuccess: choose,
+        onError: keepHospital(caches, hospitalID),
+      }),
+    onChosen: ({ HOSPITAL_ID }: HospitalRow) =>
+      app.router.go('health_consultation_detail', { code: HOSPITAL_ID }),
   })
   const list = await chooseHospital('海淀区', CLOSED)
   expect([shown(), hospital()?.id]).toEqual([list, BEIJING])
   await chooseHospital('温州市', VIRTUAL)
-  expect([app.router.name, hospital()?.id]).toEqual([page, BEIJING])
-  expect(app.get(service)).toMatchObject({ [field]: VIRTUAL })
+  expect([app.router.opened('health_consultation_detail').code, hospital()?.id]).toEqual([VIRTUAL, BEIJING])
   expect(cardsOf(me(), VIRTUAL)).toEqual([])
 })

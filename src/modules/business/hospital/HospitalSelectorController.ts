@@ -1,8 +1,8 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { chooseCityAndHospital, type Choosing } from '@/common/choosing'
+import { chooseCityAndHospital, type Choosing, goBackFrom, goOnWith } from '@/common/choosing'
 import { Current } from '@/common/Current'
-import { leaveScreen } from '@/common/navigation'
+import { onBack } from '@/common/navigation'
 import type { CityRecord, HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -42,14 +42,7 @@ export class HospitalSelectorController extends HospitalChoice {
     this.opened = router.opened(STATE)
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
     listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: () => this.selector.giveUp() })
-    listeners.regist({
-      focus: STATE,
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        this.back()
-      },
-    })
+    onBack(() => this.back())
   }
 
   override get canSelectCity() {
@@ -103,12 +96,12 @@ export class HospitalSelectorController extends HospitalChoice {
 
   private goOn(row: HospitalRow) {
     const { behind } = this.router
-    if (this.opened.onChosen) return this.opened.onChosen(row)
-    if (behind && this.isForPartner) return void this.router.go('home->MAIN_TAB')
+    const isAsked = !!this.opened.onChosen
+    if (!isAsked && behind && this.isForPartner) return void this.router.go('home->MAIN_TAB')
     // A host app that opened the pages for this choice gets it before they close.
-    if (!behind && hasHost())
+    if (!isAsked && !behind && hasHost())
       bridge.setStorage({ name: 'hospitalInfo', value: this.current.hospital, expire: 30 })
-    leaveScreen()
+    goOnWith(row, this.opened)
   }
 
   backToProvince() {
@@ -116,8 +109,7 @@ export class HospitalSelectorController extends HospitalChoice {
   }
 
   protected leave() {
-    if (this.opened.onBack) this.opened.onBack()
-    else leaveScreen()
+    goBackFrom(this.opened)
   }
 
   /** No city is known: back from the list would only lead here again. */

@@ -1,11 +1,10 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { Choosing } from '@/common/choosing'
-import { leaveScreen } from '@/common/navigation'
+import { type Choosing, goBackFrom, goOnWith } from '@/common/choosing'
+import { onBack } from '@/common/navigation'
 import type { CityRecord } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CityChoice } from './CityChoice'
@@ -38,19 +37,11 @@ export class MultipleQueryCityController extends CityChoice {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     cities: MultipleQueryCityService,
-    listeners: VumoListenerRegister,
   ) {
     super(cities)
     this.opened = router.opened(STATE)
     this.currentPosition = this.storage.get<CityRecord>(STORAGE_CACHE.LOAD_CURRENT_CITY_INFO)
-    listeners.regist({
-      focus: STATE,
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        this.back()
-      },
-    })
+    onBack(() => this.back())
     this.load()
   }
 
@@ -82,8 +73,7 @@ export class MultipleQueryCityController extends CityChoice {
   }
 
   back() {
-    if (this.opened.onBack) this.opened.onBack()
-    else leaveScreen()
+    goBackFrom(this.opened)
   }
 
   /** A city of the whole country's list, or one that was unknown when it was located. */
@@ -104,8 +94,7 @@ export class MultipleQueryCityController extends CityChoice {
     const record = { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE }
     this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
     this.cities.localCityName(true)
-    if (this.opened.onChosen) this.opened.onChosen(record)
-    else leaveScreen()
+    goOnWith(record, this.opened)
   }
 
   private get storage() {
@@ -117,13 +106,6 @@ VumoModule()
   .group('vumo.helvaran.multiplequery.multiplequerycity.controller')
   .type('controller')
   .name('MultipleQueryCityController')
-  .params([
-    'CacheServiceBus',
-    'Router',
-    'VumoMessageService',
-    'VumoI18nService',
-    'MultipleQueryCityService',
-    'VumoListenerRegister',
-  ])
+  .params(['CacheServiceBus', 'Router', 'VumoMessageService', 'VumoI18nService', 'MultipleQueryCityService'])
   .action((...services) => new MultipleQueryCityController(...services))
   .build()
