@@ -7,7 +7,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { MessagingPageService } from './MessagingPageService'
-import { isMessagingBrowser } from './outside'
+import { isMessagingBrowser } from './messaging_browser'
 import { pickFiles, shrink } from './picture_files'
 
 export interface Picture {

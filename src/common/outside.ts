@@ -1,13 +1,12 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { injector } from '@/screen_framework/injector'
+import { isMessagingBrowser } from './messaging_browser'
 import { plugins } from '@/screen_framework/plugins'
 import '@/app/CacheServiceBus'
 import '@/modules/business/home/HomeService'
 
 export const isWebAddress = (address: unknown): address is string =>
   typeof address === 'string' && /^https?:\/\/[^/]/i.test(address)
-
-export const isMessagingBrowser = () => /micromessenger/i.test(navigator.userAgent)
 
 /** How partners are told where their page is opened from. */
 export const whereFrom = () => (isMessagingBrowser() ? 'WEIXIN' : plugins().device ? 'APP' : 'WEB')

@@ -6,9 +6,9 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { chooseCityAndHospital } from '@/common/choosing'
 import { isCode } from '@/common/flags'
-import { isMessagingBrowser, isWebAddress, openOutside, whereFrom } from '@/common/outside'
+import { isMessagingBrowser } from '@/common/messaging_browser'
+import { isWebAddress, openOutside, whereFrom } from '@/common/outside'
 import {
-  noHospital,
   type Code,
   type CurrentUserRecord,
   type CustomPatient,
@@ -20,7 +20,6 @@ import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import { VumoLogger } from '@/vumo_framework/VumoLogger'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HOSPITAL_DATA } from '../hospital/HOSPITAL_DATA'
@@ -140,14 +139,6 @@ export class HomeService extends Live implements KeepsPerson {
     private readonly newQueues: NewQueueClinicService,
   ) {
     super()
-  }
-
-  /** Stores the empty hospital when none is stored. */
-  init() {
-    const storage = this.caches.getStorageCache()
-    if (storage.get(STORAGE_CACHE.HOSPITAL_INFO)) return
-    storage.set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
-    VumoLogger.debug('已经初始化 HOSPITAL_INFO 的默认值于 StorageCache 中')
   }
 
   forgetPerson() {

@@ -1,8 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { isMessagingBrowser } from '@/common/outside'
+import { isMessagingBrowser } from '@/common/messaging_browser'
 import type { CustomPatient } from '@/common/records'
-import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoScanService } from '@/vumo_framework/device/VumoScanService'
@@ -29,11 +28,6 @@ export class HomeScanner extends Live {
     private readonly groups: GroupDetailsService,
   ) {
     super()
-  }
-
-  /** A plain browser has no scanner. */
-  get isAvailable() {
-    return isMessagingBrowser() || !!plugins().device
   }
 
   goScan() {

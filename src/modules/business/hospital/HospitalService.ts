@@ -3,30 +3,20 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isCode } from '@/common/flags'
+import { lateForUser } from '@/common/late'
 import { MessagingPageService } from '@/common/MessagingPageService'
-import type { KeepsPerson } from '@/common/person'
-import type { HospitalInfo, HospitalRow, UrlInfoParams } from '@/common/records'
-import { injector } from '@/screen_framework/injector'
+import { noHospital, type HospitalInfo, type HospitalRow, type UrlInfoParams } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live, type Scope } from '@/screen_framework/scope'
-import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoLogger } from '@/vumo_framework/VumoLogger'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import { NetWorkClinicService } from '../appointment/NetWorkClinicService'
-import { ConsultDoctorListService } from '../consultation/ConsultDoctorListService'
-import { HomeService } from '../home/HomeService'
-import { HospitalNavigationService } from '../hospital_navigation/HospitalNavigationService'
-import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
-import { InpatientPaymentService } from '../my_wallet/inpatient_payment/InpatientPaymentService'
-import { PatientCardRechargeService } from '../patient_card_recharge/PatientCardRechargeService'
-import { ReportMultipleService } from '../report_multiple/ReportMultipleService'
 import { HOSPITAL_DATA, type Slide, type SudokuEntry } from './HOSPITAL_DATA'
 import { isBookingRight, type ModuleRight } from './module_rights'
 
-export interface HomeScreen extends Scope, KeepsPerson {
+export interface HomeScreen extends Scope {
   /** Shows the stored hospital with these modules. */
   showHospital(modules: SudokuEntry[]): void
 }
@@ -39,16 +29,16 @@ export interface HomeData {
 
 const { STORAGE_CACHE } = CACHE_CONSTANTS
 const HOME = 'home->MAIN_TAB'
+const modules = lateForUser('HospitalModuleService', () => import('./HospitalModuleService'))
 
 /** The current hospital's modules and how they open. */
-export class HospitalService extends Live implements KeepsPerson {
+export class HospitalService extends Live {
   hasLogin = false
   /** The home tab's screen, once it has been built. */
   ctrlScope: HomeScreen | null = null
   clickedAdvId: string | null = null
   /** The hospital is fixed: nothing opens the chooser. */
   isHospitalSelecterBtnDisabled = false
-  filterChainInvoker?: FilterChainInvoker
   /** One shot: the next patient selection follows a switch of hospital. */
   hosSelectCustomPatient = false
   hosQueryNum = false
@@ -64,21 +54,16 @@ export class HospitalService extends Live implements KeepsPerson {
     private readonly i18n: VumoI18nService,
     private readonly utils: VumoUtilsService,
     private readonly router: Router,
-    private readonly home: HomeService,
-    private readonly navigation: HospitalNavigationService,
-    private readonly outpatientBills: ClinicPaymentReviseService,
-    private readonly inpatientBills: InpatientPaymentService,
-    private readonly topUp: PatientCardRechargeService,
-    private readonly reports: ReportMultipleService,
-    private readonly consultation: ConsultDoctorListService,
-    private readonly onlineClinic: NetWorkClinicService,
     private readonly messagingPage: MessagingPageService,
   ) {
     super()
   }
 
-  forgetPerson() {
-    this.ctrlScope?.forgetPerson()
+  /** Stores the empty hospital when none is stored. */
+  init() {
+    if (this.hospital) return
+    this.caches.getStorageCache().set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
+    VumoLogger.debug('已经初始化 HOSPITAL_INFO 的默认值于 StorageCache 中')
   }
 
   /** The grid before anything was asked of the server. */
@@ -133,38 +118,7 @@ export class HospitalService extends Live implements KeepsPerson {
       if (showMessage) this.tell(entry.disableInfo)
       return
     }
-    switch (entry.href) {
-      case '':
-        return
-      case 'hospital_navigation':
-        this.navigation.lastClassName = HOME
-        break
-      case 'queue':
-        return this.home.openQueue('hosp')
-      case 'inpatient_payment_record':
-        return this.openInpatientBills()
-      case 'patient_card_recharge':
-        return this.topUp.open(this.router)
-      case 'clinicPayment':
-        return this.outpatientBills.isMedicalInsurance(1, (state) => this.router.goTo(state))
-      case 'homeWeb':
-        this.home.withTheDiagnosis = 3
-        break
-      case 'escortWeb':
-        this.home.withTheDiagnosis = 5
-        this.router.go('homeWeb')
-        return
-      case 'index_hosp':
-        return this.openReports(hospitalId)
-      case 'consult_doctor_list':
-        this.consultation.hospitalId = hospitalId
-        this.consultation.defaultDept = null
-        break
-      case 'network_clinic_dl':
-        this.onlineClinic.hospitalId = hospitalId
-        break
-    }
-    this.router.goTo(entry.href)
+    modules((service) => service.open(entry.href, hospitalId))
   }
 
   /** The schedules, from which a doctor can be booked. */
@@ -254,28 +208,6 @@ export class HospitalService extends Live implements KeepsPerson {
   private tell(content?: string, title = this.i18n.get('commonText.warmTipMsg', '温馨提示')) {
     this.message.message({ title, content, okText: this.i18n.get('home->MAIN_TAB.iKnow', '我知道了') })
   }
-
-  private openInpatientBills() {
-    this.filterChainInvoker ??= injector.get('FilterChainInvoker')
-    this.filterChainInvoker.invokeChain({
-      id: 'USER_LOGIN_AND_SELECT_CUSTOM_PATIENT_FILTER',
-      token: HOME,
-      onFinash: () => this.inpatientBills.loadPermission((state) => this.router.goTo(state)),
-    })
-  }
-
-  private openReports(hospitalId: string) {
-    const from = this.router.name
-    this.getParamValueByName(hospitalId, 'checkType,inHospitalCheckType', ({ success, message, data }) => {
-      if (this.router.name !== from || this.hospital?.id !== hospitalId) return
-      if (!success || !data) return this.message.refused({ message })
-      if (isCode(data.checkType, 0) && isCode(data.inHospitalCheckType, 0))
-        return this.tell('此功能暂未开放，敬请期待！', '提示')
-      this.reports.QUERY_TYPE = data.checkType
-      this.reports.QUERY_TYPE_INHOSPITAL = data.inHospitalCheckType
-      this.router.go('index_hosp')
-    })
-  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -295,14 +227,6 @@ VumoModule()
     'VumoI18nService',
     'VumoUtilsService',
     'Router',
-    'HomeService',
-    'HospitalNavigationService',
-    'ClinicPaymentReviseService',
-    'InpatientPaymentService',
-    'PatientCardRechargeService',
-    'ReportMultipleService',
-    'ConsultDoctorListService',
-    'NetWorkClinicService',
     'MessagingPageService',
   ])
   .action((...services) => new HospitalService(...services))

@@ -124,7 +124,7 @@ describe('notices', () => {
 
   it('count down by the clock', async () => {
     const { app, home } = await start()
-    const { notices } = home
+    const { notices } = home.news!
     const rows = [
       notice({ COUNTDOWN_FLAG: '1', COUNT_DOWN: 3725 }),
       notice({ COUNTDOWN_FLAG: '1', COUNT_DOWN: 3 }),
@@ -156,8 +156,8 @@ describe('notices', () => {
     const { app, home } = await start({ stored: { hospitalInfo: stored(BEIJING) } })
     const go = vi.spyOn(app.router, 'goTo').mockReturnValue(true)
     const row = notice({ MESSAGE_TYPE, URL_PARAMETER, URL })
-    expect(!!home.notices.linkOf(row)).toBe(!!state)
-    home.notices.noticeLookMore(row)
+    expect(!!home.news!.notices.linkOf(row)).toBe(!!state)
+    home.news!.notices.noticeLookMore(row)
     await app.pass()
     expect(go.mock.calls.map(([name]) => name)).toEqual(state ? [state] : [])
   })
@@ -182,7 +182,7 @@ describe('a scanned code', () => {
     memory.set('currentUserRecord', record)
     memory.set('isLogin', true)
     memory.set('currentCustomPatient', patients[0])
-    home.scanner.goScan()
+    home.goScan()
     await app.pass()
     expect(app.get('Overlays').toast?.content ?? app.router.name).toBe(expected)
     vi.unstubAllGlobals()

@@ -1,0 +1,1 @@
+export const isMessagingBrowser = () => /micromessenger/i.test(navigator.userAgent)

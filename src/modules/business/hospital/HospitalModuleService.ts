@@ -1,0 +1,130 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { isCode } from '@/common/flags'
+import type { HospitalInfo } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { NetWorkClinicService } from '../appointment/NetWorkClinicService'
+import { ConsultDoctorListService } from '../consultation/ConsultDoctorListService'
+import { HomeService } from '../home/HomeService'
+import { HospitalNavigationService } from '../hospital_navigation/HospitalNavigationService'
+import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
+import { InpatientPaymentService } from '../my_wallet/inpatient_payment/InpatientPaymentService'
+import { PatientCardRechargeService } from '../patient_card_recharge/PatientCardRechargeService'
+import { ReportMultipleService } from '../report_multiple/ReportMultipleService'
+import { HospitalService } from './HospitalService'
+
+const HOME = 'home->MAIN_TAB'
+
+/** Opens a module of the current hospital with what its screen needs. */
+export class HospitalModuleService {
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly router: Router,
+    private readonly filters: FilterChainInvoker,
+    private readonly hospitals: HospitalService,
+    private readonly home: HomeService,
+    private readonly navigation: HospitalNavigationService,
+    private readonly outpatientBills: ClinicPaymentReviseService,
+    private readonly inpatientBills: InpatientPaymentService,
+    private readonly topUp: PatientCardRechargeService,
+    private readonly reports: ReportMultipleService,
+    private readonly consultation: ConsultDoctorListService,
+    private readonly onlineClinic: NetWorkClinicService,
+  ) {}
+
+  open(name: string, hospitalId: string) {
+    switch (name) {
+      case '':
+        return
+      case 'hospital_navigation':
+        this.navigation.lastClassName = HOME
+        break
+      case 'queue':
+        return this.home.openQueue('hosp')
+      case 'inpatient_payment_record':
+        return this.openInpatientBills()
+      case 'patient_card_recharge':
+        return this.topUp.open(this.router)
+      case 'clinicPayment':
+        return this.outpatientBills.isMedicalInsurance(1, (state) => this.router.goTo(state))
+      case 'homeWeb':
+        this.home.withTheDiagnosis = 3
+        break
+      case 'escortWeb':
+        this.home.withTheDiagnosis = 5
+        this.router.go('homeWeb')
+        return
+      case 'index_hosp':
+        return this.openReports(hospitalId)
+      case 'consult_doctor_list':
+        this.consultation.hospitalId = hospitalId
+        this.consultation.defaultDept = null
+        break
+      case 'network_clinic_dl':
+        this.onlineClinic.hospitalId = hospitalId
+        break
+    }
+    this.router.goTo(name)
+  }
+
+  private openInpatientBills() {
+    this.filters.invokeChain({
+      id: 'USER_LOGIN_AND_SELECT_CUSTOM_PATIENT_FILTER',
+      token: HOME,
+      onFinash: () => this.inpatientBills.loadPermission((state) => this.router.goTo(state)),
+    })
+  }
+
+  private openReports(hospitalId: string) {
+    const from = this.router.name
+    this.hospitals.getParamValueByName(hospitalId, 'checkType,inHospitalCheckType', ({ success, message, data }) => {
+      const current = this.caches.getStorageCache().get<HospitalInfo>(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO)
+      if (this.router.name !== from || current?.id !== hospitalId) return
+      if (!success || !data) return this.message.refused({ message })
+      if (isCode(data.checkType, 0) && isCode(data.inHospitalCheckType, 0))
+        return void this.message.message({
+          title: '提示',
+          content: '此功能暂未开放，敬请期待！',
+          okText: this.i18n.get('home->MAIN_TAB.iKnow', '我知道了'),
+        })
+      this.reports.QUERY_TYPE = data.checkType
+      this.reports.QUERY_TYPE_INHOSPITAL = data.inHospitalCheckType
+      this.router.go('index_hosp')
+    })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    HospitalModuleService: HospitalModuleService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.hospital.module.service')
+  .type('service')
+  .name('HospitalModuleService')
+  .params([
+    'CacheServiceBus',
+    'VumoMessageService',
+    'VumoI18nService',
+    'Router',
+    'FilterChainInvoker',
+    'HospitalService',
+    'HomeService',
+    'HospitalNavigationService',
+    'ClinicPaymentReviseService',
+    'InpatientPaymentService',
+    'PatientCardRechargeService',
+    'ReportMultipleService',
+    'ConsultDoctorListService',
+    'NetWorkClinicService',
+  ])
+  .action((...services) => new HospitalModuleService(...services))
+  .build()
