@@ -83,20 +83,26 @@ export class HospitalModuleService {
 
   private openReports(hospitalId: string) {
     const from = this.router.name
-    this.hospitals.getParamValueByName(hospitalId, 'checkType,inHospitalCheckType', ({ success, message, data }) => {
-      const current = this.caches.getStorageCache().get<HospitalInfo>(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO)
-      if (this.router.name !== from || current?.id !== hospitalId) return
-      if (!success || !data) return this.message.refused({ message })
-      if (isCode(data.checkType, 0) && isCode(data.inHospitalCheckType, 0))
-        return void this.message.message({
-          title: '提示',
-          content: '此功能暂未开放，敬请期待！',
-          okText: this.i18n.get('home->MAIN_TAB.iKnow', '我知道了'),
-        })
-      this.reports.QUERY_TYPE = data.checkType
-      this.reports.QUERY_TYPE_INHOSPITAL = data.inHospitalCheckType
-      this.router.go('index_hosp')
-    })
+    this.hospitals.getParamValueByName(
+      hospitalId,
+      'checkType,inHospitalCheckType',
+      ({ success, message, data }) => {
+        const current = this.caches
+          .getStorageCache()
+          .get<HospitalInfo>(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO)
+        if (this.router.name !== from || current?.id !== hospitalId) return
+        if (!success || !data) return this.message.refused({ message })
+        if (isCode(data.checkType, 0) && isCode(data.inHospitalCheckType, 0))
+          return void this.message.message({
+            title: '提示',
+            content: '此功能暂未开放，敬请期待！',
+            okText: this.i18n.get('home->MAIN_TAB.iKnow', '我知道了'),
+          })
+        this.reports.QUERY_TYPE = data.checkType
+        this.reports.QUERY_TYPE_INHOSPITAL = data.inHospitalCheckType
+        this.router.go('index_hosp')
+      },
+    )
   }
 }
 
