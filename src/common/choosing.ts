@@ -1,26 +1,19 @@
 import type { Router } from '@/screen_framework/router'
+import type { RecordOf } from '@/screen_framework/states'
 import { leaveScreen } from './navigation'
-import type { HospitalRow } from './records'
 
-/**
- * What a screen is opened with on which the user chooses something. Whoever asks may have been dropped by the time of the
- * answer: both functions work with the router and its records alone.
- */
+/** What a screen is opened with on which the user chooses something. */
 export interface Choosing<T> {
-  /** Goes on with the choice; without it the user is led back to where they came from. */
+  /**
+   * Goes on with the choice; without it the user is led back to where they came from. Whoever asks may have been dropped
+   * by the time of the answer: it works with the router and its records alone.
+   */
   onChosen?: (choice: T) => void
-  /** Leaves without a choice; without it back leads to the screen before. */
-  onBack?: () => void
 }
 
 /** For the chooser: hands the choice to who asked for it. */
 export function goOnWith<T>(choice: T, { onChosen }: Choosing<T>) {
   if (onChosen) onChosen(choice)
-  else leaveScreen()
-}
-/** For the chooser: leaves without a choice. */
-export function goBackFrom({ onBack }: Choosing<never>) {
-  if (onBack) onBack()
   else leaveScreen()
 }
 
@@ -34,7 +27,7 @@ export interface CheckedChoosing<T> extends Choosing<T> {
 }
 
 /** For when no city is known yet: one is chosen first, then a hospital there. */
-export function chooseCityAndHospital(router: Router, choosing: Choosing<HospitalRow>) {
+export function chooseCityAndHospital(router: Router, choosing: RecordOf<'hospital_selector'>) {
   router.go('multiple_city_list', {
     onBack: choosing.onBack,
     onChosen: () => {

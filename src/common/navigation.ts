@@ -4,10 +4,14 @@ import { injector } from '@/screen_framework/injector'
 import type { View } from '@/screen_framework/router'
 import { bridge, hasHost } from '@/vumo_framework/bridge'
 
-/** What every back arrow does: with no view behind, the host app closes its web view, a browser shows the home tab. */
+/**
+ * What every back arrow does: unless the screen was opened with `onBack` it goes back one screen. With none behind, the
+ * host app closes its web view, a browser shows the home tab.
+ */
 export function leaveScreen() {
   const router = injector.get('Router')
-  if (router.behind) router.back()
+  if (router.wayBack) router.wayBack()
+  else if (router.behind) router.back()
   else if (hasHost()) bridge.closeWebview({})
   else router.go(tabStates(injector.get('AppScope'))[0])
 }

@@ -6,7 +6,6 @@ import { Live, Scope } from './scope'
 import {
   MAIN_VIEW,
   StateRegistry,
-  type Opened,
   type RecordOf,
   type State,
   type StateName,
@@ -110,11 +109,10 @@ export interface GoOptions {
 }
 
 /** A record may be left out only where it has no field that must be there. */
-type Opening<N> = N extends keyof Opened
-  ? Partial<Opened[N]> extends Opened[N]
-    ? [record?: Opened[N], options?: GoOptions]
-    : [record: Opened[N], options?: GoOptions]
-  : [record?: RecordOf<N>, options?: GoOptions]
+type Opening<N> =
+  Partial<RecordOf<N>> extends RecordOf<N>
+    ? [record?: RecordOf<N>, options?: GoOptions]
+    : [record: RecordOf<N>, options?: GoOptions]
 
 const KEPT_VIEWS = 10
 
@@ -211,6 +209,11 @@ export class Router extends Live {
         return this.change({ ...entry, record: { ...entry.record, ...record } }, 'back')
     }
     return this.goTo(name, record)
+  }
+
+  /** Where back leads from the screen on show, when whoever opened it has said so. */
+  get wayBack() {
+    return this.shown?.record.onBack as (() => void) | undefined
   }
 
   /**

@@ -26,8 +26,11 @@ export type StateName = keyof StateNames & string
 /** State name to the record that it is opened with; each feature adds its own states. */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface Opened {}
-type Nothing = Record<string, never>
-export type RecordOf<N> = N extends keyof Opened ? Opened[N] : Nothing
+/** Every state can be opened with a way back of its own; who opened it may be gone by then. */
+interface WayBack {
+  onBack?: () => void
+}
+export type RecordOf<N> = (N extends keyof Opened ? Opened[N] : unknown) & WayBack
 
 export interface State {
   name: string

@@ -62,7 +62,10 @@ export function backKey(
 
   function screenStops(): boolean {
     const handler = listeners.queryHandler(router.name, 'HARDWARE_BACK')
-    return !!handler && isStopped(handler.action)
+    if (handler && isStopped(handler.action)) return true
+    const { wayBack } = router
+    wayBack?.()
+    return !!wayBack
   }
 
   function onHome() {

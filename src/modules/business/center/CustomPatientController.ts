@@ -1,5 +1,4 @@
-import { type CheckedChoosing, goBackFrom, goOnWith } from '@/common/choosing'
-import { onBack } from '@/common/navigation'
+import { type CheckedChoosing, goOnWith } from '@/common/choosing'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
@@ -63,7 +62,6 @@ export class CustomPatientController extends Scope {
   ) {
     super()
     this.opened = router.opened(STATE)
-    onBack(() => goBackFrom(this.opened))
     const action = () => this.queryCustomPatient()
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action })
   }

@@ -1,7 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
-import { onBack } from '@/common/navigation'
 import type { CustomPatient, HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -41,7 +40,6 @@ export class PatientCardController extends Scope {
     super()
     this.opened = router.opened(STATE)
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
-    if (this.opened.onBack) onBack(this.opened.onBack)
   }
 
   /** Whose cards are shown. */

@@ -1,8 +1,7 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import { goBackFrom } from '@/common/choosing'
 import { isOn } from '@/common/flags'
-import { leaveScreen, onBack } from '@/common/navigation'
+import { leaveScreen } from '@/common/navigation'
 import { EXPERIENCE_HOSPITAL, type HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import type { Opened } from '@/screen_framework/states'
@@ -36,7 +35,6 @@ export class PatientCardHospitalController extends HospitalChoice {
     const opened = router.opened(STATE)
     this.opened = { form: new AddCardForm(null), ...opened }
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
-    onBack(() => this.back())
   }
 
   load() {
@@ -84,10 +82,6 @@ export class PatientCardHospitalController extends HospitalChoice {
       },
       () => isAdded || this.served.delete(hospitalId),
     )
-  }
-
-  protected leave() {
-    goBackFrom(this.opened)
   }
 }
 

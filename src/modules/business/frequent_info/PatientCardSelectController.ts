@@ -1,13 +1,12 @@
 import { isVirtual } from '@/common/cards'
-import { goBackFrom, goOnWith } from '@/common/choosing'
+import { goOnWith } from '@/common/choosing'
 import { Current } from '@/common/Current'
 import { isOn } from '@/common/flags'
-import { onBack } from '@/common/navigation'
 import type { CardInfo, CustomPatient } from '@/common/records'
 import { escapeMarkup } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import type { Opened } from '@/screen_framework/states'
+import type { RecordOf } from '@/screen_framework/states'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -24,7 +23,7 @@ export class PatientCardSelectController extends Scope {
   /** The card in use. */
   defaultCard?: CardInfo
   hasTips = false
-  private readonly opened: Partial<Opened['patient_card_select']>
+  private readonly opened: Partial<RecordOf<'patient_card_select'>>
 
   constructor(
     private readonly current: Current,
@@ -36,7 +35,6 @@ export class PatientCardSelectController extends Scope {
   ) {
     super()
     this.opened = router.opened(STATE)
-    onBack(() => goBackFrom(this.opened))
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
   }
 

@@ -22,7 +22,7 @@ type Reply<T> = ServerResult<T | undefined>
 declare module '@/screen_framework/states' {
   interface Opened {
     /** Without a patient the cards are those of the current one. */
-    patient_card: { patient?: CustomPatient; onBack?: () => void }
+    patient_card: { patient?: CustomPatient }
     patient_card_edit: { card: CardRow; patient: CustomPatient }
     patient_card_select: Choosing<CardInfo> & {
       patient?: CustomPatient

@@ -1,6 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { CityRecord, HospitalInfo, HospitalRow, UrlInfoParams } from '@/common/records'
+import { leaveScreen, onBack } from '@/common/navigation'
 import { ScrollArea } from '@/common/ScrollArea'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -31,6 +32,7 @@ export abstract class HospitalChoice extends Scope {
     protected readonly selector: HospitalSelectorService,
   ) {
     super()
+    onBack(() => this.back())
   }
 
   /** Shows the hospitals of the city that was chosen. */
@@ -38,7 +40,6 @@ export abstract class HospitalChoice extends Scope {
   /** Lets the user choose another city. */
   abstract backToProvince(): void
   protected abstract choose(row: HospitalRow): void
-  protected abstract leave(): void
 
   /** A launch may fix the hospital: it alone is listed then. */
   get canSelectHospital() {
@@ -90,7 +91,7 @@ export abstract class HospitalChoice extends Scope {
   }
 
   back() {
-    if (!this.isAreaHospital) return this.leave()
+    if (!this.isAreaHospital) return leaveScreen()
     this.isAreaHospital = false
     this.page.to(this.placeOfGroup)
   }

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import type { CityRecord, HospitalInfo, HospitalRow } from '@/common/records'
+import { SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { MultipleQueryCityController } from '../multiplequery/MultipleQueryCityController'
 import type { HospitalSelectorController } from './HospitalSelectorController'
 
@@ -14,6 +15,8 @@ const hangzhou = {
   PROVINCE_NAME: '浙江省',
   PROVINCE_CODE: '330000',
 }
+
+const pressBack = () => document.dispatchEvent(new Event(SHELL_EVENTS.back))
 
 let app: ReturnType<typeof startTestApp>
 const stored = <T>(key: string) => app.get('CacheServiceBus').getStorageCache().get<T>(key)
@@ -74,8 +77,9 @@ describe('the first start', () => {
     locate('denied')
     await app.go('home->MAIN_TAB')
     await app.go('hospital_selector')
-    const list = await app.go<MultipleQueryCityController>('multiple_city_list')
-    list.back()
+    await app.pass()
+    expect(app.router.name).toBe('multiple_city_list')
+    pressBack()
     await app.pass()
     expect(app.router.name).toBe('home->MAIN_TAB')
   })
@@ -150,8 +154,7 @@ describe('who opens the chooser', () => {
     await app.go('hospital_selector', { onBack: () => app.router.go('center->MAIN_TAB') })
     await app.pass()
     expect(app.router.name).toBe('multiple_city_list')
-    const list = app.router.shown?.scope as MultipleQueryCityController
-    list.back()
+    pressBack()
     expect(app.router.name).toBe('center->MAIN_TAB')
   })
 

@@ -1,8 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { chooseCityAndHospital, type Choosing, goBackFrom, goOnWith } from '@/common/choosing'
+import { chooseCityAndHospital, type Choosing, goOnWith } from '@/common/choosing'
 import { Current } from '@/common/Current'
-import { onBack } from '@/common/navigation'
 import type { CityRecord, HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -42,7 +41,6 @@ export class HospitalSelectorController extends HospitalChoice {
     this.opened = router.opened(STATE)
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
     listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: () => this.selector.giveUp() })
-    onBack(() => this.back())
   }
 
   override get canSelectCity() {
@@ -106,10 +104,6 @@ export class HospitalSelectorController extends HospitalChoice {
 
   backToProvince() {
     if (this.canSelectCity) this.router.go('multiple_city_list')
-  }
-
-  protected leave() {
-    goBackFrom(this.opened)
   }
 
   /** No city is known: back from the list would only lead here again. */

@@ -1,7 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { type Choosing, goBackFrom, goOnWith } from '@/common/choosing'
-import { onBack } from '@/common/navigation'
+import { type Choosing, goOnWith } from '@/common/choosing'
 import type { CityRecord } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -41,7 +40,6 @@ export class MultipleQueryCityController extends CityChoice {
     super(cities)
     this.opened = router.opened(STATE)
     this.currentPosition = this.storage.get<CityRecord>(STORAGE_CACHE.LOAD_CURRENT_CITY_INFO)
-    onBack(() => this.back())
     this.load()
   }
 
@@ -70,10 +68,6 @@ export class MultipleQueryCityController extends CityChoice {
         this.message.broadcast({ content })
       }),
     )
-  }
-
-  back() {
-    goBackFrom(this.opened)
   }
 
   /** A city of the whole country's list, or one that was unknown when it was located. */
