@@ -37,7 +37,7 @@ export class HospitalController extends Scope implements HomeScreen {
   readonly bell = new FloatingButton('bellPosition', { width: 40, height: 44 }, { top: 430, side: 'left' })
   readonly help = new FloatingButton(
     'bellPosition1',
-    { width: 136, height: 56 },
+    { width: 136, height: 44 },
     { top: 300, side: 'always right' },
   )
   readonly marketing = new FloatingButton(
