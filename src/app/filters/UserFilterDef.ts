@@ -1,5 +1,5 @@
 import { isDataBlank } from '@/common/identity'
-import { injector } from '@/screen_framework/injector'
+import { injector, isRegistered } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -43,10 +43,10 @@ export class UserFilterDef extends Filter {
     else if (!this.partnerHost) this.router.go('login')
   }
 
-  /** A launch from outside may log in without a screen; it has brought the code of the login along. */
+  /** A launch from outside may log in without a screen, if the code for it has come along. */
   isLoginSilence() {
     const { wx_forward, openid, isNeedAutoRegister } = this.launch
-    if (!wx_forward) return false
+    if (!wx_forward || !isRegistered('UnionLoginService')) return false
     return (
       this.hasCredentials() ||
       (!!openid && isNeedAutoRegister === '1') ||

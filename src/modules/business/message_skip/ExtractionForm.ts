@@ -1,7 +1,7 @@
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { UrlInfoParams } from '@/common/records'
-import type { LoginService } from '@/modules/business/login/LoginService'
+import { LoginService } from '@/modules/business/login/LoginService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
