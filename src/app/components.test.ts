@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { posix } from 'node:path'
 import { expect, it } from 'vitest'
+import type { RouteTable } from '@/screen_framework/states'
 import { RouterConfig } from './RouterConfig'
 import { screens } from './screens'
 
@@ -92,7 +93,7 @@ it('each screen finds its controller', () => {
   const found = [...Object.keys(screens.controllers).map((path) => path.slice(1)), ...atStart]
   const lost = new RouterConfig()
     .getTables()
-    .flatMap((table) => Object.values(table).flatMap(({ views }) => Object.values(views)))
+    .flatMap((table: RouteTable) => Object.values(table).flatMap(({ views }) => Object.values(views)))
     .filter(({ templateUrl }) => sources.has(`src/${templateUrl}.vue`))
     .filter(
       ({ controller }) =>
