@@ -280,12 +280,7 @@ export class BootstrapService {
 
   customFinishFn(returnView: string) {
     if (returnView !== 'patient_card_recharge') return void this.router.goTo(returnView)
-    topUp((recharge) =>
-      recharge.getModule((state) => {
-        recharge.isFirstEnter = true
-        this.router.goTo(state)
-      }, this.router),
-    )
+    topUp((recharge) => recharge.getModule((state, module) => this.router.go(state, module)))
   }
 }
 

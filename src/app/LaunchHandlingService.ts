@@ -1,7 +1,7 @@
 import { noHospital, type CityRecord, type HospitalInfo, type UrlInfoParams } from '@/common/records'
 import type { Injector } from '@/screen_framework/injector'
-import type { Router } from '@/screen_framework/router'
-import { decodeLeniently } from '@/screen_framework/states'
+import type { Params, Router } from '@/screen_framework/router'
+import { decodeLeniently, type RecordOf, type StateName } from '@/screen_framework/states'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { aesEncrypt } from '@/vumo_framework/cipher'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -20,18 +20,11 @@ import {
   type TelUserInfo,
   unescapeAddress,
 } from './launch_address'
-import '@/modules/business/consultation/ConsultDoctorListService'
-import '@/modules/business/consultation/ConsultOrderDetailService'
-import '@/modules/business/advertisements/GoodsService'
 import '@/modules/business/health_serve/HealthService'
 import '@/modules/business/home/HomeService'
-import '@/modules/business/hospital_navigation/HospitalNavigationService'
 import '@/app/HttpServiceBus'
 import '@/modules/business/launch/WebUrlParamsService'
-import '@/modules/business/my_wallet/inpatient_payment/InpatientPaymentService'
 import '@/modules/business/login/LoginService'
-import '@/modules/business/patients_group/reminder/MedicationPushService'
-import '@/modules/business/patients_group/reminder/ReminderService'
 import '@/vumo_framework/VumoUtilsService'
 import '@/modules/business/launch/WXByHalstedService'
 
@@ -40,6 +33,15 @@ const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const MEDICAL_GUIDE = 'zerede->MAIN_TAB.medicalGuide'
 const LOGIN_COMMAND = 'hv_login_'
 const ARTICLE_COMMAND = 'hv_healthInfo_detail_'
+
+const ORDERS = ['consult_order_detail', 'consult_pay', 'wait_chatting', 'consult_satisfaction']
+const MESSAGES = [
+  'medical_record_reminder',
+  'medical_orders_reminder',
+  'report_reminder',
+  'zerede_inpatient_payment',
+  'medication_push',
+]
 
 /** `Object.assign` that knows the fields of a service. */
 const handOver = <T extends object>(service: T, fields: Partial<T>) => Object.assign(service, fields)
@@ -147,7 +149,7 @@ export class LaunchHandlingService {
     }
     if (target === 'goods') {
       this.memory.set(MEMORY_CACHE.IS_LOGIN, false)
-      this.router.go('goods')
+      this.router.go('goods', { goodsInfo: launch.goodsInfo })
     }
     if (launch.wxPublicService) this.dealPatientsGroupMessageUrl(launch)
     return target
@@ -162,29 +164,25 @@ export class LaunchHandlingService {
       case 'medication_push':
         return launch.zenthMsgType ? 'message->MAIN_TAB' : target
       case 'hospital_navigation':
-        handOver(this.services.get('HospitalNavigationService'), {
-          lastClassName: 'appointment_regist_detil',
+        return this.openWith(target, {
           fixedPositionInfro: { HOSPITAL_ID: hospitalOf(launch), DEPT_NAME: decodeLeniently(deptName ?? '') },
         })
-        return target
       case 'clinic_payment_revise':
         this.SMSparameterConfiguration(launch.SEND_ID)
         return target
       case 'hospital_selector':
         return this.prepareHospitalChoice(launch)
       case 'consult_doctor_list':
-        if (deptCode && deptName)
-          handOver(this.services.get('ConsultDoctorListService'), {
-            hospitalId: null,
-            defaultDept: { code: deptCode, name: decodeLeniently(deptName) },
-          })
-        return target
-      case 'goods':
-        this.services.get('GoodsService').goodsInfo = launch.goodsInfo ?? ''
-        return target
+        if (!deptCode || !deptName) return target
+        return this.openWith(target, { defaultDept: { code: deptCode, name: decodeLeniently(deptName) } })
       default:
         return target.replace(/\./g, '/')
     }
+  }
+
+  private openWith<N extends StateName>(state: N, record: RecordOf<N>) {
+    this.router.startRecord = { ...(record as Params) }
+    return state
   }
 
   private prepareHospitalChoice(launch: UrlInfoParams) {
@@ -214,36 +212,13 @@ export class LaunchHandlingService {
   /** A message of the public account opens its own screen, after the login of the one it is meant for. */
   dealPatientsGroupMessageUrl(launch: UrlInfoParams) {
     if (!isMessageLink(launch)) return
-    const messageId = launch.messagePkValue
-    switch (launch.wx_forward) {
-      case 'medical_record_reminder':
-        handOver(this.services.get('ReminderService'), { messageId, isMedicalRecordFromWeiXin: true })
-        break
-      case 'medical_orders_reminder':
-        handOver(this.services.get('ReminderService'), { messageId, isDoctorOrderFromWeiXin: true })
-        break
-      case 'report_reminder':
-        handOver(this.services.get('ReminderService'), { messageId, isReportFromWeiXin: true })
-        break
-      case 'zerede_inpatient_payment':
-        handOver(this.services.get('InpatientPaymentService'), { messageId, isFromWeiXin: true })
-        break
-      case 'medication_push':
-        if (!launch.zenthMsgType)
-          handOver(this.services.get('MedicationPushService'), { messageId, isFromWeChat: true })
-        break
-      case 'consult_order_detail':
-      case 'consult_pay':
-      case 'wait_chatting':
-      case 'consult_satisfaction':
-      case 'purchase_medince':
-        this.services.get('ConsultOrderDetailService').isFromWeiXin = true
-        break
-    }
+    const wxRecord = recordOf(launch)
+    Object.assign(this.router.startRecord, wxRecord)
     handOver(this.services.get('LoginService'), {
       isWeiXinReqFlag: 1,
       wxParamObj: {
         wxForward: launch.wx_forward,
+        wxRecord,
         wxUserId: launch.userId,
         wxUserVsId: launch.userVsId,
         wxUserSource: launch.userSource,
@@ -328,6 +303,16 @@ export class LaunchHandlingService {
     if (!isInsurancePage(address, DeploymentConfig.INSURANCE_HOSTS)) return
     handOver(this.services.get('LoginService'), { insuranceUrl: address, frontPage: '5' })
   }
+}
+
+/** Which message or order the screen loads. */
+function recordOf(launch: UrlInfoParams): Params {
+  const named = (key: string) =>
+    Object.entries(launch).find(([name]) => name.toLowerCase() === key.toLowerCase())?.[1]
+  const { wx_forward = '', messagePkValue: messageId } = launch
+  if (ORDERS.includes(wx_forward)) return { consultOrderID: named('consultOrderID') }
+  if (wx_forward === 'purchase_medince') return { REG_ID: named('regId') }
+  return MESSAGES.includes(wx_forward) && !launch.zenthMsgType ? { messageId } : {}
 }
 
 declare module '@/screen_framework/injector' {

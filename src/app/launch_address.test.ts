@@ -29,21 +29,15 @@ describe('a launch address', () => {
     [
       '?wx_forward=hospital_navigation&hospitalID=2101&deptName=%E5%86%85%E7%A7%91#/',
       '/hospital_navigation',
-      [
-        'HospitalNavigationService',
-        {
-          lastClassName: 'appointment_regist_detil',
-          fixedPositionInfro: { HOSPITAL_ID: '2101', DEPT_NAME: '内科' },
-        },
-      ],
+      ['Router', { startRecord: { fixedPositionInfro: { HOSPITAL_ID: '2101', DEPT_NAME: '内科' } } }],
     ],
     [
       '?wx_forward=consult_doctor_list&deptCode=1&deptName=100%25%zz#/',
       '/consult_doctor_list',
-      ['ConsultDoctorListService', { hospitalId: null, defaultDept: { code: '1', name: '100%25%zz' } }],
+      ['Router', { startRecord: { defaultDept: { code: '1', name: '100%25%zz' } } }],
     ],
     ['?wx_forward=hospital_selector#/', '/hospital_selector'],
-    ['?wx_forward=goods&goodsInfo=tea#/', '/goods', ['GoodsService', { goodsInfo: 'tea' }]],
+    ['?wx_forward=goods&goodsInfo=tea#/', '/goods', ['Router', { shown: { record: { goodsInfo: 'tea' } } }]],
     [
       '?wx_forward=insuranceInfoConfirm&riskCode=R1#/',
       '/insuranceWeb',
@@ -63,13 +57,19 @@ describe('a launch address', () => {
     [
       `?wx_forward=report_reminder&patientType=1&hospitalID=2101&${messageLink}#/`,
       '/report_reminder',
-      ['ReminderService', { messageId: '55', isReportFromWeiXin: true }],
-      ['LoginService', { isWeiXinReqFlag: 1, wxParamObj: { wxUserId: '7', wxHospitalId: '2101' } }],
+      ['Router', { startRecord: { messageId: '55' } }],
+      [
+        'LoginService',
+        {
+          isWeiXinReqFlag: 1,
+          wxParamObj: { wxUserId: '7', wxHospitalId: '2101', wxRecord: { messageId: '55' } },
+        },
+      ],
     ],
     [
       `?wx_forward=report_reminder&patientType=0&hospitalId=2101&${messageLink}#/`,
       '/report_reminder',
-      ['ReminderService', { isReportFromWeiXin: false }],
+      ['Router', { startRecord: {} }],
       ['LoginService', { isWeiXinReqFlag: 0 }],
     ],
     [

@@ -4,6 +4,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import type { Scope } from '@/screen_framework/scope'
+import { whileHere } from './navigation'
 import { Sending } from './Sending'
 
 const { CURRENT_USER_RECORD, CURRENT_CUSTOM_PATIENT, CURRENT_CARD_INFO } = CACHE_CONSTANTS.MEMORY_CACHE
@@ -34,6 +35,23 @@ it('a reply leads on only from the screen that asked', async () => {
   screen.$destroy()
   onReply('too late')
   expect(goOn).toHaveBeenCalledOnce()
+})
+
+it('a request of a service leads on only from the screen that it was sent from, also out of a gate', async () => {
+  const app = await start()
+  await app.go('price')
+  await app.go('set_up')
+  const goOn = vi.fn()
+  const onReply = whileHere(goOn)
+  await app.go('clinicStopNotice')
+  onReply('late')
+  expect(goOn).not.toHaveBeenCalled()
+  app.router.makeBehindCurrent()
+  const onGateReply = whileHere(goOn)
+  await app.pass()
+  expect(app.router.name).toBe('set_up')
+  onGateReply('in time')
+  expect(goOn.mock.calls).toEqual([['in time']])
 })
 
 it.each<[string, (app: Awaited<ReturnType<typeof start>>) => void]>([

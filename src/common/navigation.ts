@@ -16,6 +16,20 @@ export function leaveScreen() {
   else router.go(tabStates(injector.get('AppScope'))[0])
 }
 
+/**
+ * For services, whose requests lead to another screen: `action` runs only while the user is still on the screen of now.
+ * Screens have `whileShown`.
+ */
+export function whileHere<A extends unknown[]>(action: (...values: A) => void) {
+  const router = injector.get('Router')
+  const here = () => router.entries[router.index]?.id
+  const then = here()
+  return (...values: A) => {
+    // A gate has left its screen and may have nothing behind it yet.
+    if (!then || here() === then) action(...values)
+  }
+}
+
 const ARROW = 'back arrow'
 
 /**

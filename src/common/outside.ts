@@ -3,7 +3,6 @@ import { injector } from '@/screen_framework/injector'
 import { isMessagingBrowser } from './messaging_browser'
 import { plugins } from '@/screen_framework/plugins'
 import '@/app/CacheServiceBus'
-import '@/modules/business/home/HomeService'
 
 export const isWebAddress = (address: unknown): address is string =>
   typeof address === 'string' && /^https?:\/\/[^/]/i.test(address)
@@ -17,7 +16,7 @@ interface OutsideOptions {
   /** The state to be shown when the in-app window closes; the present one unless given. */
   returnTo?: string
   /** Shows the page in a screen of the caller's instead of the general one. */
-  frame?: (address: string) => void
+  frame?: (address: string) => unknown
 }
 
 /**
@@ -37,10 +36,7 @@ export function openOutside(address: unknown, { title = '', returnTo, frame }: O
   } else if (frame) {
     frame(address)
   } else {
-    const home = injector.get('HomeService')
-    home.withTheDiagnosis = false
-    home.ADV_DATA = { ADV_LOCAL: address, ADV_NAME: title }
-    router.go('homeWeb')
+    router.go('homeWeb', { ADV_DATA: { ADV_LOCAL: address, ADV_NAME: title } })
   }
   return true
 }

@@ -127,6 +127,8 @@ export class Router extends Live {
   animated = false
   /** Path of the first state, unless one was entered before `start`. */
   startPath = ''
+  /** What that state is opened with. */
+  startRecord: Params = {}
 
   private skipAnimation = false
   private visit = 0
@@ -180,12 +182,13 @@ export class Router extends Live {
 
   start() {
     this.settings.history.onMove((...move) => this.userMoved(...move))
-    if (this.index < 0) this.goToAddress(this.startPath)
+    if (this.index < 0) this.goToAddress(this.startPath, this.startRecord)
   }
 
-  goToAddress(path: string) {
+  goToAddress(path: string, record?: Params) {
     const state = this.states.atAddress(path.split('?')[0])
-    this.goTo(state?.name ?? this.settings.home)
+    if (state) this.goTo(state.name, record)
+    else this.goTo(this.settings.home)
     if (this.index < 0) this.goTo(this.settings.home)
   }
 

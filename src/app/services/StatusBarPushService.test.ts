@@ -1,10 +1,11 @@
 import { setFault } from '@demo/core/operations'
 import { expect, it, vi } from 'vitest'
-import type { InjectionName } from '@/screen_framework/injector'
+import { leaveScreen } from '@/common/navigation'
 import { startTestApp } from '../testing'
 import type { StatusBarMessage } from './StatusBarPushService'
 
-const HERE = 'StatusBarPushService'
+const HOME = 'home->MAIN_TAB'
+const MESSAGES = 'message->MAIN_TAB'
 const doctor = { HOSPITAL_ID: '2101', DOCTOR_CODE: 'D1', DOCTOR_NAME: "O'Neil", IS_ONLINE: 1 }
 const param = JSON.stringify(doctor)
 const quoted = "{'messageId':'7'}"
@@ -16,57 +17,55 @@ function start() {
   memory.set('isLogin', true)
   memory.set('currentCustomPatient', { USER_VS_ID: '9' })
   vi.spyOn(app.get('LoginService'), 'autoLoad').mockImplementation(() => {})
-  return { ...app, tap: (message: StatusBarMessage) => app.get(HERE).clickStatusBarMessage(message) }
+  return {
+    ...app,
+    tap: (message: StatusBarMessage) => app.get('StatusBarPushService').clickStatusBarMessage(message),
+  }
 }
 
-it.each<[state: string, StatusBarMessage, InjectionName, fields: object]>([
-  ['message->MAIN_TAB', {}, 'MessageService', { menuTabFlag: 0 }],
-  ['paid_record', { ORDER_NO: '5' }, 'PaidRecordService', { params: { ORDER_NO: '5' }, webJump: true }],
-  ['perpaid_record', {}, 'PerpaidRecordService', { webJump: true }],
-  ['patient_card_recharge', {}, 'PatientCardRechargeService', { webJump: true }],
-  ['rush_clinic_detail', { param }, 'AddClinicManagementService', { DOCTOR_INFO: doctor }],
-  ['medication_push', { param: quoted }, 'MedicationPushService', { messageId: '7', isFromOuterPush: true }],
-  ['treatment_plan_push', { param: quoted }, 'TreatmentPlanService', { messageId: '7', isFromBar: true }],
-  ['unified_push', { param: quoted }, 'UnifiedPushService', { messageId: '7', isFromOuterPush: true }],
-  ['report_multiple', { URL: 'case' }, HERE, { webJump: true }],
+it.each<[state: string, StatusBarMessage, record?: object, back?: string]>([
+  ['message->MAIN_TAB', {}, { menuTabFlag: 0 }],
+  ['paid_record', { ORDER_NO: '5' }, { params: { ORDER_NO: '5' } }, HOME],
+  ['perpaid_record', {}, {}, HOME],
+  ['patient_card_recharge', {}, {}, HOME],
+  ['appointment_regist_detil', { param }, { RECORD: doctor }, HOME],
+  ['doctor_info', { param }, { doctorInfo: doctor, SELECT_DEPTGROUPDATA: doctor }, HOME],
+  ['appointment_doctor', { param }, { SELECT_DEPTGROUPDATA: doctor }, HOME],
+  ['rush_clinic_detail', { param }, { DOCTOR_INFO: doctor }, HOME],
+  ['medication_push', { param: quoted }, { messageId: '7' }, MESSAGES],
+  ['treatment_plan_push', { param: quoted }, { messageId: '7' }, MESSAGES],
+  ['unified_push', { param: quoted }, { messageId: '7' }, MESSAGES],
+  ['report_multiple', { URL: 'case' }, {}, HOME],
   // A reminder wins over the screens that it names.
   [
     'medical_record_reminder',
     { router: 'patient_card_records', URL: 'case', ID: '3' },
-    'ReminderService',
     { medicalRecordData: { ID: '3' } },
+    HOME,
   ],
-  ['medical_orders_reminder', { router: 'unified_push', URL: 'doctor' }, HERE, { webJump: true }],
-  ['zerede_inpatient_payment', { ID: '4' }, 'InpatientPaymentService', { inPatientData: { ID: '4' } }],
+  ['medical_orders_reminder', { router: 'unified_push', URL: 'doctor' }, {}, HOME],
+  ['zerede_inpatient_payment', { ID: '4' }, { messageCenterParams: { ID: '4' } }, HOME],
   [
     'homeWeb',
     { advUrl: 'https://a.example/b', advName: 'B' },
-    'HomeService',
     { ADV_DATA: { ADV_LOCAL: 'https://a.example/b', ADV_NAME: 'B', ADV_SHARE: false } },
+    HOME,
   ],
-  ['homeWebNoTitle', { advUrl: 'javascript:alert(1)' }, 'HomeService', { queryWebConfig: { openUrl: '' } }],
-  ['schedule', {}, HERE, { webJump: false }],
-  ['home->MAIN_TAB', { router: 'no_such_state' }, HERE, { webJump: false }],
+  ['homeWebNoTitle', { advUrl: 'javascript:alert(1)' }, { openUrl: '' }, HOME],
+  ['schedule', {}, {}, 'health->MAIN_TAB'],
+  [HOME, { router: 'no_such_state' }],
   // Nothing happens without a readable record.
-  ['health->MAIN_TAB', { router: 'doctor_info', param: '{broken' }, HERE, { webJump: false }],
-  ['health->MAIN_TAB', { router: undefined }, HERE, { webJump: false }],
-])('opens %s', (state, message, service, fields) => {
+  ['health->MAIN_TAB', { router: 'doctor_info', param: '{broken' }],
+  ['health->MAIN_TAB', { router: undefined }],
+])('opens %s for %j with %j; back leads to %s', (state, message, record = {}, back) => {
   const app = start()
   app.router.go('health->MAIN_TAB')
   app.tap({ router: state, ...message })
   expect(app.router.name).toBe(state)
-  expect(app.get(service)).toMatchObject(fields)
-})
-
-it.each([
-  ['appointment_regist_detil', { RECORD: doctor }],
-  ['doctor_info', { doctorInfo: doctor, SELECT_DEPTGROUPDATA: doctor }],
-  ['appointment_doctor', { SELECT_DEPTGROUPDATA: doctor }],
-] as const)('opens %s with the record of the notification', (state, record) => {
-  const app = start()
-  app.tap({ router: state, param })
-  expect(app.router.opened(state)).toEqual(record)
-  expect(app.get(HERE).webJump).toBe(true)
+  expect(app.router.shown!.record).toMatchObject(record)
+  if (!back) return
+  leaveScreen()
+  expect(app.router.name).toBe(back)
 })
 
 it('makes the hospital of a doctor the current one first, even when the tap has started the app', async () => {

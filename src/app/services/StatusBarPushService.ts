@@ -1,25 +1,19 @@
+import { late } from '@/common/late'
 import type { HospitalInfo, HospitalRow } from '@/common/records'
-import type { BillLocator } from '@/modules/business/my_wallet/clinic_payment/PaidRecordService'
-import type { Injectables, InjectionName, Injector } from '@/screen_framework/injector'
+import { login } from '@/modules/business/login/late_login'
+import type { PaidBill } from '@/modules/business/screens_to_come'
+import { injector } from '@/screen_framework/injector'
 import type { Params, Router } from '@/screen_framework/router'
-import { Live } from '@/screen_framework/scope'
+import type { RecordOf, StateName } from '@/screen_framework/states'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { CacheServiceBus } from '../CacheServiceBus'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
-import '@/modules/business/appointment/AddClinicManagementService'
-import '@/modules/business/home/HomeService'
-import '@/modules/business/hospital/HospitalSelectorService'
-import '@/modules/business/login/LoginService'
-import '@/modules/business/my_wallet/clinic_payment/PaidRecordService'
-import '@/modules/business/my_wallet/inpatient_payment/InpatientPaymentService'
-import '@/modules/business/my_wallet/perpaid/PerpaidRecordService'
-import '@/modules/business/patient_card_recharge/PatientCardRechargeService'
-import '@/modules/business/patients_group/MessageService'
-import '@/modules/business/patients_group/reminder/MedicationPushService'
-import '@/modules/business/patients_group/reminder/ReminderService'
-import '@/modules/business/patients_group/reminder/TreatmentPlanService'
-import '@/modules/business/patients_group/reminder/UnifiedPushService'
+
+const hospitals = late(
+  'HospitalSelectorService',
+  () => import('@/modules/business/hospital/HospitalSelectorService'),
+)
 
 /** A notification that the user tapped in the phone's status bar. */
 export interface StatusBarMessage {
@@ -34,152 +28,118 @@ export interface StatusBarMessage {
   [other: string]: unknown
 }
 
-type Get = <N extends InjectionName>(name: N) => Injectables[N]
 type PushRecord = Record<string, unknown> & { HOSPITAL_ID?: string; messageId?: string }
 
-interface Target {
-  /** Who remembers that the screen was opened by a notification. */
-  flag?: 'StatusBarPushService' | 'PaidRecordService' | 'PerpaidRecordService' | 'PatientCardRechargeService'
-  /** The state, when it is not the notification's own. */
-  state?: string
-  give?: (get: Get, message: StatusBarMessage) => void
-  /** For what needs the record of `param`; without a readable one nothing happens. */
-  giveRecord?: (get: Get, record: PushRecord) => void
-  /** What the state is opened with, made of the record of `param`; without a readable one nothing happens. */
-  open?: (record: PushRecord) => Params
+const HOME = 'home->MAIN_TAB'
+
+interface Target<N extends StateName> {
+  /** What the state is opened with. */
+  open?: (message: StatusBarMessage) => RecordOf<N>
+  /** The same, made of the record of `param`; without a readable one nothing happens. */
+  openRecord?: (record: PushRecord) => RecordOf<N>
   /** Shows something of one hospital, which becomes the current one. */
   isOfHospital?: boolean
+  /** Where back leads; who has come by any other notification goes back one screen. */
+  back?: 'home->MAIN_TAB' | 'message->MAIN_TAB'
 }
+type Targets = { [N in StateName]?: Target<N> }
 
-const HERE = 'StatusBarPushService'
+const ofMessage: Pick<
+  Target<'medication_push' | 'treatment_plan_push' | 'unified_push'>,
+  'openRecord' | 'back'
+> = {
+  back: 'message->MAIN_TAB',
+  openRecord: ({ messageId }) => ({ messageId }),
+}
+const framed = ({ advUrl }: StatusBarMessage) => ({
+  openUrl: injector.get('VumoUtilsService').getUrl(advUrl),
+})
 
-const SCREENS: Record<string, Target> = {
-  'message->MAIN_TAB': { flag: HERE, give: (get) => (get('MessageService').menuTabFlag = 0) },
-  paid_record: {
-    flag: 'PaidRecordService',
-    give: (get, message) => (get('PaidRecordService').params = message as BillLocator),
-  },
-  clinic_paid_message: {
-    flag: 'PaidRecordService',
-    give: (get, message) => (get('PaidRecordService').params = message as BillLocator),
-  },
-  perpaid_record: { flag: 'PerpaidRecordService' },
-  patient_card_recharge: { flag: 'PatientCardRechargeService' },
-  appointment_regist_detil: {
-    flag: HERE,
-    open: (RECORD) => ({ RECORD }),
-  },
+const FIRST: Targets = {
+  'message->MAIN_TAB': { open: () => ({ menuTabFlag: 0 }) },
+  paid_record: { back: HOME, open: (message) => ({ params: message as PaidBill }) },
+  clinic_paid_message: { back: HOME, open: (message) => ({ params: message as PaidBill }) },
+  perpaid_record: { back: HOME },
+  patient_card_recharge: { back: HOME },
+  appointment_regist_detil: { back: HOME, openRecord: (RECORD) => ({ RECORD }) },
   doctor_info: {
-    flag: HERE,
+    back: HOME,
     isOfHospital: true,
-    open: (doctorInfo) => ({ doctorInfo, SELECT_DEPTGROUPDATA: doctorInfo }),
+    openRecord: (doctorInfo) => ({ doctorInfo, SELECT_DEPTGROUPDATA: doctorInfo }),
   },
-  rush_clinic_detail: {
-    flag: HERE,
-    giveRecord: (get, record) => (get('AddClinicManagementService').DOCTOR_INFO = record),
-  },
+  rush_clinic_detail: { back: HOME, openRecord: (DOCTOR_INFO) => ({ DOCTOR_INFO }) },
   appointment_doctor: {
-    flag: HERE,
+    back: HOME,
     isOfHospital: true,
-    open: (SELECT_DEPTGROUPDATA) => ({ SELECT_DEPTGROUPDATA }),
+    openRecord: (SELECT_DEPTGROUPDATA) => ({ SELECT_DEPTGROUPDATA }),
   },
-  medication_push: {
-    giveRecord: (get, { messageId }) =>
-      Object.assign(get('MedicationPushService'), { messageId, isFromOuterPush: true }),
-  },
-  treatment_plan_push: {
-    flag: HERE,
-    giveRecord: (get, { messageId }) =>
-      Object.assign(get('TreatmentPlanService'), { messageId, isFromBar: true }),
-  },
-  report_multiple: { flag: HERE, give: (get) => get('LoginService').autoLoad() },
+  medication_push: ofMessage,
+  treatment_plan_push: ofMessage,
+  report_multiple: { back: HOME },
 }
 
-/** Reminders, by `URL`. */
-const REMINDERS: Record<string, Target> = {
-  case: {
-    flag: HERE,
-    state: 'medical_record_reminder',
-    give: (get, message) => (get('ReminderService').medicalRecordData = message),
-  },
-  doctor: {
-    flag: HERE,
-    state: 'medical_orders_reminder',
-    give: (get, message) => (get('ReminderService').doctorOrdersData = message),
-  },
-  report: {
-    flag: HERE,
-    state: 'report_reminder',
-    give: (get, message) => (get('ReminderService').reportData = message),
-  },
+/** Reminders, by `URL`: they win over the other screens, which they may name as well. */
+const REMINDERS: Record<string, StateName> = {
+  case: 'medical_record_reminder',
+  doctor: 'medical_orders_reminder',
+  report: 'report_reminder',
 }
 
-/** Screens that a reminder may name as well. */
-const OTHER_SCREENS: Record<string, Target> = {
-  unified_push: {
-    giveRecord: (get, { messageId }) =>
-      Object.assign(get('UnifiedPushService'), { messageId, isFromOuterPush: true }),
-  },
-  zerede_inpatient_payment: {
-    give: (get, inPatientData) =>
-      Object.assign(get('InpatientPaymentService'), { isOutPush: true, inPatientData }),
-  },
-  clinic_payment_revise: { flag: HERE },
-  patient_card_records: { flag: HERE },
+const SCREENS: Targets = {
+  ...FIRST,
+  medical_record_reminder: { back: HOME, open: (medicalRecordData) => ({ medicalRecordData }) },
+  medical_orders_reminder: { back: HOME, open: (doctorOrdersData) => ({ doctorOrdersData }) },
+  report_reminder: { back: HOME, open: (reportData) => ({ reportData }) },
+  unified_push: ofMessage,
+  zerede_inpatient_payment: { back: HOME, open: (messageCenterParams) => ({ messageCenterParams }) },
+  clinic_payment_revise: { back: HOME },
+  patient_card_records: { back: HOME },
   homeWeb: {
-    flag: HERE,
-    give: (get, { advUrl, advName }) =>
-      (get('HomeService').ADV_DATA = {
-        ADV_LOCAL: get('VumoUtilsService').getUrl(advUrl),
+    back: HOME,
+    open: ({ advUrl, advName }) => ({
+      ADV_DATA: {
+        ADV_LOCAL: injector.get('VumoUtilsService').getUrl(advUrl),
         ADV_NAME: advName,
         ADV_SHARE: false,
-      }),
+      },
+    }),
   },
-  homeWebAdvNoTitle: { flag: HERE, give: openUrl },
-  homeWebNoTitle: { flag: HERE, give: openUrl },
+  homeWebAdvNoTitle: { back: HOME, open: framed },
+  homeWebNoTitle: { back: HOME, open: framed },
 }
 
-function openUrl(get: Get, { advUrl }: StatusBarMessage) {
-  get('HomeService').queryWebConfig.openUrl = get('VumoUtilsService').getUrl(advUrl)
-}
-
-const HOME = 'home->MAIN_TAB'
 /** How long a tap that starts the app waits for the list of hospitals. */
 const LONGEST_WAIT = 10000
 
 /** Opens the screen that a tapped notification is about. */
-export class StatusBarPushService extends Live {
-  /** The present screen was opened by a notification: it shows its back button, which leads home. */
-  webJump = false
+export class StatusBarPushService {
   private taps = 0
 
   constructor(
     private readonly router: Router,
     private readonly caches: CacheServiceBus,
     private readonly utils: VumoUtilsService,
-    /** Gives the one of many services that a notification is for. */
-    private readonly injector: Injector,
-  ) {
-    super()
-  }
+  ) {}
 
   clickStatusBarMessage(message?: StatusBarMessage | null) {
     if (!message) return
     const { router = '', URL = '' } = message
-    const target = SCREENS[router] ?? REMINDERS[URL] ?? OTHER_SCREENS[router] ?? {}
-    const state = target.state ?? router
+    const state = router in FIRST ? router : (REMINDERS[URL] ?? router)
     // A plain notice: the user goes on where they were.
     if (!state) return
-    const get: Get = (name) => this.injector.get(name)
+    const { open, openRecord, back, isOfHospital }: Target<StateName> = SCREENS[state as StateName] ?? {}
     const record = readRecord(message.param)
-    if ((target.giveRecord || target.open) && !record) return
-    target.giveRecord?.(get, record!)
-    target.give?.(get, message)
-    if (target.flag) get(target.flag).webJump = true
+    if (openRecord && !record) return
+    const onBack = back && (() => void this.router.go(back))
+    const opened: Params = {
+      ...(openRecord ? openRecord(record!) : open?.(message)),
+      ...(onBack && { onBack }),
+    }
+    if (state === 'report_multiple') login((service) => service.autoLoad())
 
-    const enter = () => this.enter(state, target.open?.(record!))
+    const enter = () => this.enter(state, opened)
     this.taps++
-    if (target.isOfHospital) this.inHospital(String(record!.HOSPITAL_ID), enter)
+    if (isOfHospital) this.inHospital(String(record!.HOSPITAL_ID), enter)
     else enter()
   }
 
@@ -200,7 +160,7 @@ export class StatusBarPushService extends Live {
       doFunc: () => {
         if (tap !== this.taps) return
         const row = list()?.find((known) => String(known.HOSPITAL_ID) === id)
-        if (row) this.injector.get('HospitalSelectorService').selectRow(row, '', enter)
+        if (row) hospitals((selector) => selector.selectRow(row, '', enter))
         else this.enter(HOME)
       },
       time: 200,
@@ -231,6 +191,6 @@ VumoModule()
   .group('vumo.helvaran.status_bar_push.service')
   .type('service')
   .name('StatusBarPushService')
-  .params(['Router', 'CacheServiceBus', 'VumoUtilsService', 'Injector'])
+  .params(['Router', 'CacheServiceBus', 'VumoUtilsService'])
   .action((...services) => new StatusBarPushService(...services))
   .build()

@@ -14,12 +14,7 @@ import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type Timer, VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import { AddressmanageService } from '../address_manage/AddressmanageService'
-import { AddClinicManagementService } from '../appointment/AddClinicManagementService'
-import { ConsulationNoteDetailService } from '../consulationnote/ConsulationNoteDetailService'
-import { MyPersonalInformationService } from '../health_archive/MyPersonalInformationService'
 import { LoginService } from '../login/LoginService'
-import { MyHealthyService } from '../messagecenter/MyHealthyService'
 import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
 import { PerpaidService } from '../my_wallet/perpaid/PerpaidService'
 import { PatientCardRechargeService } from '../patient_card_recharge/PatientCardRechargeService'
@@ -74,14 +69,8 @@ export class CenterController extends Scope {
     private readonly topUp: PatientCardRechargeService,
     private readonly bills: ClinicPaymentReviseService,
     private readonly deposits: PerpaidService,
-    private readonly grabs: AddClinicManagementService,
-    private readonly archive: MyPersonalInformationService,
-    private readonly health: MyHealthyService,
-    private readonly consultations: ConsulationNoteDetailService,
-    addresses: AddressmanageService,
   ) {
     super()
-    addresses.ROUTER = 'center'
     marketing.queryPMPicture(MARKETING, 1, MARKETING, (reply) => {
       this.pictureData = marketing.pictureOf(reply)
     })
@@ -194,34 +183,34 @@ export class CenterController extends Scope {
   go(state: string) {
     this.router.goTo(state)
   }
+  goToAddresses() {
+    this.router.go('address_manage', { ROUTER: 'center' })
+  }
 
   myQRCode() {
     this.qrCodes.openQrCode()
   }
   goToPatientRecharge() {
-    this.topUp.open(this.router)
+    this.topUp.open()
   }
   goToClinicPayment() {
-    this.bills.isMedicalInsurance(undefined, (state) => this.router.goTo(state))
+    this.bills.isMedicalInsurance(undefined, (state) => this.router.go(state))
   }
   goToPerpaid() {
     this.filters.invokeChain({
       id: 'USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_FILTER',
       token: STATE,
-      onFinash: () => this.deposits.loadPermission((state) => this.router.goTo(state)),
+      onFinash: () => this.deposits.loadPermission(),
     })
   }
   goMyHid() {
-    this.grabs.rush_type = 1
-    this.router.go('rush_clinic_record_list_new')
+    this.router.go('rush_clinic_record_list_new', { rush_type: 1 })
   }
   goMyHealth() {
-    this.archive.BACK_ID = 'my_personal_information'
-    this.router.go('my_health_archive')
+    this.router.go('my_health_archive', { BACK_ID: 'my_personal_information' })
   }
   goToMyHealth() {
-    this.health.jumpRouter = STATE
-    this.router.go('my_healthy')
+    this.router.go('my_healthy', { jumpRouter: STATE })
   }
 
   /** The user takes part in consultations between doctors. */
@@ -230,8 +219,7 @@ export class CenterController extends Scope {
     return !!kinds && kinds !== 'NONE'
   }
   goConsulationNode() {
-    if (this.login.MDT_AND_RPP === 'BOTH') this.consultations.consType = 'MDT'
-    this.router.go('consulationnote')
+    this.router.go('consulationnote', this.login.MDT_AND_RPP === 'BOTH' ? { consType: 'MDT' } : {})
   }
 
   goMessageCenter() {
@@ -281,11 +269,6 @@ VumoModule()
     'PatientCardRechargeService',
     'ClinicPaymentReviseService',
     'PerpaidService',
-    'AddClinicManagementService',
-    'MyPersonalInformationService',
-    'MyHealthyService',
-    'ConsulationNoteDetailService',
-    'AddressmanageService',
   ])
   .action((...services) => new CenterController(...services))
   .build()

@@ -8,7 +8,6 @@ import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { HomeService } from '../home/HomeService'
 import { CustomPatientService } from './CustomPatientService'
 
 const PICTURES = 'resource/images/center/'
@@ -41,7 +40,6 @@ export class CenterService extends Live {
     private readonly message: VumoMessageService,
     private readonly router: Router,
     private readonly patients: CustomPatientService,
-    private readonly home: HomeService,
   ) {
     super()
   }
@@ -96,10 +94,7 @@ export class CenterService extends Live {
     this.queryInsuranceParameters(whereFrom(), this.MyInsuranceUrl, user, tab, (address) =>
       openOutside(address, {
         returnTo: `${tab}->MAIN_TAB`,
-        frame: (openUrl) => {
-          this.home.queryWebConfig.openUrl = openUrl
-          this.router.go('homeWebNoTitle')
-        },
+        frame: (openUrl) => this.router.go('homeWebNoTitle', { openUrl }),
       }),
     )
   }
@@ -135,13 +130,6 @@ VumoModule()
   .group('vumo.helvaran.center.service')
   .type('service')
   .name('CenterService')
-  .params([
-    'HttpServiceBus',
-    'CacheServiceBus',
-    'VumoMessageService',
-    'Router',
-    'CustomPatientService',
-    'HomeService',
-  ])
+  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'Router', 'CustomPatientService'])
   .action((...services) => new CenterService(...services))
   .build()

@@ -8,12 +8,17 @@ import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { DoctorCenterService } from '../doctor_role/login/DoctorCenterService'
 import { DoctorLoginService } from '../doctor_role/login/DoctorLoginService'
 import { type RoleRow, RoleViewService } from './RoleViewService'
 
 const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
 const [DOCTOR, ORDINARY] = ['3', '4']
+declare module '@/screen_framework/states' {
+  interface Opened {
+    role_view: { skipRoute?: 'doctorCenter' }
+  }
+}
+
 /** The server lists them, but nobody acts as an outpatient or an inpatient. */
 const NOT_OFFERED = ['1', '2']
 const HOMES: Partial<Record<string, string>> = {
@@ -39,11 +44,9 @@ export class RoleViewController extends Scope {
     private readonly i18n: VumoI18nService,
     private readonly service: RoleViewService,
     private readonly doctors: DoctorLoginService,
-    center: DoctorCenterService,
   ) {
     super()
-    this.rightBtn = center.skipRoute === 'doctorCenter'
-    center.skipRoute = ''
+    this.rightBtn = router.opened('role_view').skipRoute === 'doctorCenter'
     this.role = String(this.patient?.ROLE_CODE) === DOCTOR ? DOCTOR : ORDINARY
     this.load()
   }
@@ -159,7 +162,6 @@ VumoModule()
     'VumoI18nService',
     'RoleViewService',
     'DoctorLoginService',
-    'DoctorCenterService',
   ])
   .action((...services) => new RoleViewController(...services))
   .build()

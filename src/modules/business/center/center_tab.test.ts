@@ -114,7 +114,7 @@ describe('the entries of the centre tab', () => {
     expect(screen.riskPromotionShow).toBe(true)
     screen.myInsurance()
     await app.pass()
-    expect(app.get('HomeService').queryWebConfig.openUrl).toMatch(/^http/)
+    expect(app.router.opened('homeWebNoTitle').openUrl).toMatch(/^http/)
     expect(await visit('2026-01-01 00: 00:00')).toBe(false)
     expect(await visit('2026-06-01 00:00:00')).toBe(true)
     expect(storage().get('riskPromotionStartTimeList')).toBe('2026-01-0100:00:00,2026-06-0100:00:00')

@@ -41,7 +41,7 @@ describe('who logs off', () => {
     list.editPatient(mother)
     await app.go('comm_patient_detail')
     await app.go('patient_card_select', { patient: mother })
-    app.get('HomeService').insuranceWeb = { url: `https://insurer.test/?loginName=${mother.OFTEN_NAME}` }
+    await app.go('insuranceWeb', { url: `https://insurer.test/?loginName=${mother.OFTEN_NAME}` })
     const left = app.router.views.map((view) => view.scope)
     await logOff()
     expect([app.router.name, app.router.behind]).toEqual(['login', 'home->MAIN_TAB'])
@@ -49,7 +49,6 @@ describe('who logs off', () => {
     await logIn('13800138001')
     expect(left.filter((scope) => !scope!.$destroyed)).toEqual([])
     expect(app.router.entries.map(({ record }) => record)).toEqual([{}])
-    expect(app.get('HomeService').insuranceWeb.url).toBe('')
     expect((await app.go<CustomPatientController>('custom_patient')).allPatients).toEqual([])
   })
 

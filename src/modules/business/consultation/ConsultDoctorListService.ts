@@ -33,15 +33,8 @@ const deptList: ConsultDept[] = (
   ] as const
 ).map(([id, name, icon]) => ({ id, name, code: String(id), icon }))
 
-/** How the list of consulting doctors opens. */
+/** The departments that consult. */
 export class ConsultDoctorListService extends Live {
-  /** null or "": the doctors of all hospitals. */
-  hospitalId: string | null = null
-  defaultDept: { code: string; name?: string } | null = null
-  /** "ALL", "CARE" (followed) or "CONSULT" (consulted before). */
-  doctorTypeTmp: string | null = null
-  /** The label of that choice. */
-  queryText1Tmp: string | null = null
   readonly deptList = deptList
 }
 

@@ -1,18 +1,30 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CurrentUserRecord } from '@/common/records'
+import type { Code, CurrentUserRecord } from '@/common/records'
 import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
 import { PersonForm } from '@/modules/business/center/PersonForm'
 import {
   AttendingDoctorService,
   type FollowUpPatient,
 } from '@/modules/business/patients_group/AttendingDoctorService'
+import type { Opened } from '@/screen_framework/states'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { DeptPatientRelationService } from './DeptPatientRelationService'
 import { PAGE_SERVICES, type PageServices, PatientPage } from './PatientPage'
 
 const { MEMORY_CACHE } = CACHE_CONSTANTS
 const FOUND = '000'
 const NEXT = 'questionnaire_search'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    dept_patient_relation: {
+      registType?: Code
+      /** 0 inpatient number, 1 outpatient number. */
+      deptType?: Code
+      /** 1: the patient is a child. */
+      isChild?: Code
+    }
+  }
+}
 
 /** Asks for the patient of a department's follow-up: by their hospital number, or in full if that finds nobody. */
 export class DeptPatientRelationController extends PatientPage {
@@ -26,14 +38,15 @@ export class DeptPatientRelationController extends PatientPage {
   isSending = false
   /** Whom the patient is added to; everybody else gets an account. */
   private currentUserInfo?: CurrentUserRecord
+  private readonly dept: Opened['dept_patient_relation']
 
   constructor(
-    private readonly dept: DeptPatientRelationService,
     private readonly followUps: AttendingDoctorService,
     private readonly patients: CustomPatientService,
     ...services: PageServices
   ) {
     super(...services)
+    this.dept = this.router.opened('dept_patient_relation')
     const leave = () => this.closeForms()
     const enter = () => (this.router.direction === 'back' ? this.comeBack() : this.enter())
     this.onVisit('dept_patient_relation', enter, leave)
@@ -144,15 +157,15 @@ export class DeptPatientRelationController extends PatientPage {
 
   private send(form: PersonForm) {
     const { hospitalizationNo, clinicNo } = this
-    Object.assign(this.questionnaire, { deptType: this.dept.deptType, hospitalizationNo, clinicNo })
-    if (this.currentUserInfo) return this.addPatient(form)
+    const record = { deptType: this.dept.deptType, hospitalizationNo, clinicNo }
+    if (this.currentUserInfo) return this.addPatient(form, record)
     const { PHONE: PHONE_NUMBER, ID_NO, OFTEN_NAME, SEX, DATE_OF_BIRTH, loginNum: CHECK_CODE } = form
     const patient = { PHONE_NUMBER, ID_NO, NAME: OFTEN_NAME.trim(), CHECK_CODE, SEX, DATE_OF_BIRTH }
     const IS_CHILD = form.IS_CHILD ? 1 : 0
-    this.register({ ...patient, IS_CHILD, REGISTER_SOURCE: 10, isCheckSecurityCode: true }, NEXT)
+    this.register({ ...patient, IS_CHILD, REGISTER_SOURCE: 10, isCheckSecurityCode: true }, NEXT, record)
   }
 
-  private addPatient(form: PersonForm) {
+  private addPatient(form: PersonForm, record: Opened['questionnaire_search']) {
     this.isSending = true
     this.checks.addPerson(
       form,
@@ -165,9 +178,9 @@ export class DeptPatientRelationController extends PatientPage {
           this.hospitalId,
           () => {
             this.router.makeBehindCurrent()
-            this.router.go(NEXT)
+            this.router.go(NEXT, record)
           },
-          () => this.router.go('select_patient_list'),
+          () => this.router.go('select_patient_list', { ...this.dept }),
         )
       },
       () => (this.isSending = false),
@@ -179,6 +192,6 @@ VumoModule()
   .group('vumo.helvaran.dept.patient.relation.controller')
   .type('controller')
   .name('DeptPatientRelationController')
-  .params(['DeptPatientRelationService', 'AttendingDoctorService', 'CustomPatientService', ...PAGE_SERVICES])
+  .params(['AttendingDoctorService', 'CustomPatientService', ...PAGE_SERVICES])
   .action((...services) => new DeptPatientRelationController(...services))
   .build()

@@ -2,11 +2,8 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CurrentUserRecord } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import type { NewPatient } from '@/modules/business/login/login_records'
-import { ClinicPaymentReviseService } from '@/modules/business/my_wallet/clinic_payment/ClinicPaymentReviseService'
-import { PerpaidPayInfoService } from '@/modules/business/my_wallet/perpaid/PerpaidPayInfoService'
-import { PerpaidService } from '@/modules/business/my_wallet/perpaid/PerpaidService'
-import { ReportMultipleService } from '@/modules/business/report_multiple/ReportMultipleService'
-import { decodeLeniently } from '@/screen_framework/states'
+import type { Params } from '@/screen_framework/router'
+import { decodeLeniently, type Opened } from '@/screen_framework/states'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { DOCTOR_SOURCE, PAGE_SERVICES, type PageServices, PatientPage } from './PatientPage'
 
@@ -33,21 +30,18 @@ export class DoctorPatientRelationController extends PatientPage {
   guideNumReadonly = false
   /** The account of whoever has scanned the code; its patient is known. */
   private account?: CurrentUserRecord
+  private readonly opened: Opened['doctor_patient_relation']
 
   constructor(
-    private readonly reports: ReportMultipleService,
-    private readonly payments: ClinicPaymentReviseService,
-    private readonly deposits: PerpaidService,
-    private readonly topUps: PerpaidPayInfoService,
     private readonly texts: CenterUtilService,
     ...services: PageServices
   ) {
     super(...services)
+    this.opened = this.router.opened('doctor_patient_relation')
     this.relation.isGuideShow(() => (this.isGuideShow = true))
     this.onVisit(
       'doctor_patient_relation',
       this.skipWhenLoggedIn(() => this.enter()),
-      () => this.leave(),
     )
   }
 
@@ -60,18 +54,12 @@ export class DoctorPatientRelationController extends PatientPage {
     if (this.account) this.patientInfo = this.emptyPatient()
     if (guideNo) this.patientInfo.guideNum = guideNo
     this.guideNumReadonly = !!guideNo
-    const { patientInfo: { OFTEN_NAME, PHONE, ID_NO } = {}, retInfo } = this.relation
+    const { patientInfo: { OFTEN_NAME, PHONE, ID_NO } = {}, retInfo } = this.opened
     const isKnown = OFTEN_NAME && PHONE && ID_NO
     this.account = isKnown ? retInfo : undefined
     if (this.account)
       Object.assign(this.patientInfo, { patientName: OFTEN_NAME, phoneNumber: PHONE, idNo: ID_NO })
   }
-  private leave() {
-    this.countdown.stop()
-    // Nobody else may be taken for them.
-    this.relation.forgetPerson()
-  }
-
   private get businessType() {
     return Number(this.launch.businessType)
   }
@@ -83,17 +71,11 @@ export class DoctorPatientRelationController extends PatientPage {
     return !!this.account
   }
   get needsCard() {
-    const { reportAdditionalCard, paymentAdditionalCard } = this.relation
-    return this.businessType === 2
-      ? reportAdditionalCard === 1
-      : this.businessType === 4 && !!paymentAdditionalCard
+    return !!this.opened.needsCard
   }
   /** Only deposits cannot do without it. */
   get asksInpNo() {
-    const { reportAdditionalInpNo, paymentAdditionalInpNo } = this.relation
-    return this.businessType === 2
-      ? reportAdditionalInpNo === 1
-      : this.businessType === 5 && !!paymentAdditionalInpNo
+    return !!this.opened.needsInpNo
   }
 
   submit() {
@@ -105,7 +87,6 @@ export class DoctorPatientRelationController extends PatientPage {
       msgCode: CHECK_CODE,
     } = this.patientInfo
     const patient = { NAME: NAME.trim(), PHONE_NUMBER, ID_NO, CHECK_CODE }
-    this.handOver()
     if (this.account) this.enterKnownAccount(this.account)
     else if (this.business) this.checkGuide((guide) => this.registerForBusiness({ ...patient, ...guide }))
     else this.registerFromMessage(patient)
@@ -127,28 +108,27 @@ export class DoctorPatientRelationController extends PatientPage {
     return this.has(number, `请输入您的${name}！`) && (isRight || this.refuse(`请输入正确的${name}！`))
   }
 
-  /** The target finds the patient's records by these numbers. */
-  private handOver() {
+  /** What the target is opened with; it finds the patient's records by these numbers. */
+  private get target(): Params {
     const { cardNo, inpNo } = this.patientInfo
-    if (this.businessType === 2 && (this.needsCard || this.asksInpNo))
-      Object.assign(this.reports, { CLINIC_NUM: cardNo, INHOSPITAL_NUM: inpNo })
-    if (this.businessType === 4 && this.needsCard)
-      Object.assign(this.payments, { queryObj: { patientId: cardNo }, useNewPaymentInterface: true })
-    if (this.businessType === 5 && this.asksInpNo) {
-      this.deposits.isFromQRCode = true
-      Object.assign(this.topUps, { isFromQRCode: true, inNoQRCode: inpNo })
+    const { target, needsCard, needsInpNo } = this.opened
+    const numbers: Record<number, Params> = {
+      2: { CLINIC_NUM: cardNo, INHOSPITAL_NUM: inpNo },
+      4: { queryObj: { patientId: cardNo }, useNewPaymentInterface: true },
+      5: { inNoQRCode: inpNo },
     }
+    return { ...target, ...((needsCard || needsInpNo) && numbers[this.businessType]) }
   }
 
   private enterKnownAccount(account: CurrentUserRecord) {
     const { skipRoute, hospitalID } = this.launch
     if (hospitalID) this.login.isQrcodeSkip = 1
-    this.login.logInAndOpen(account, skipRoute, hospitalID)
+    this.login.logInAndOpen(account, skipRoute, hospitalID, this.target)
   }
 
   private registerForBusiness(patient: NewPatient) {
-    if (this.businessType === 1) this.registerForDoctor(patient)
-    else this.register({ ...patient, REGISTER_SOURCE: this.business!.source })
+    if (this.businessType === 1) this.registerForDoctor(patient, this.launch.UUID)
+    else this.register({ ...patient, REGISTER_SOURCE: this.business!.source }, undefined, this.target)
   }
 
   /** Who showed the patient the way is optional, but a wrong number may be a slip. */
@@ -189,6 +169,7 @@ export class DoctorPatientRelationController extends PatientPage {
     const { openid, wx_forward, skipRoute = HOME } = launch
     if (openid) this.memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_OPEN_ID, openid)
     login.isMessageSkip = true
+    login.skipRecord = this.opened.target
     // The entry of QR codes would log them off again.
     login.skipRoute = decodeLeniently((wx_forward === ENTRY ? skipRoute : wx_forward) || HOME)
     if (wx_forward === 'healthCard') login.isShowRegist = false
@@ -200,13 +181,6 @@ VumoModule()
   .group('vumo.helvaran.doctor.patient.relation.controller')
   .type('controller')
   .name('DoctorPatientRelationController')
-  .params([
-    'ReportMultipleService',
-    'ClinicPaymentReviseService',
-    'PerpaidService',
-    'PerpaidPayInfoService',
-    'CenterUtilService',
-    ...PAGE_SERVICES,
-  ])
+  .params(['CenterUtilService', ...PAGE_SERVICES])
   .action((...services) => new DoctorPatientRelationController(...services))
   .build()

@@ -4,11 +4,11 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CodeReply, Countdown } from '@/common/Countdown'
 import { withoutCountryCode } from '@/common/identity'
-import type { KeepsPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
 import type { ConsultDoctor } from '@/modules/business/appointment/DoctorConsultationService'
 import { AddCustomPatientService } from '@/modules/business/center/AddCustomPatientService'
 import { RsaUtilService } from '@/modules/business/login/RsaUtilService'
+import type { Params } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -20,33 +20,31 @@ export interface DoctorPatientQuery {
   ID_NO: string
 }
 
-/** What the QR code of a doctor or a hospital service hands to the pages that ask for the patient. */
-export class DoctorPatientRelationService extends Live implements KeepsPerson {
-  /** The doctor's QR code. */
-  DOCTOR_UUID?: string
-  doctorName?: string
-  deptName?: string
-  /** A known patient, whose data is not asked again. */
-  patientInfo?: Pick<CustomPatient, 'OFTEN_NAME' | 'ID_NO' | 'PHONE'>
-  /** The known account to log in as, without registering. */
-  retInfo?: CurrentUserRecord
-  /** 1: reports also need the card number. */
-  reportAdditionalCard?: number
-  /** 1: reports also need the inpatient number. */
-  reportAdditionalInpNo?: number
-  /** The outpatient payment also needs the card number. */
-  paymentAdditionalCard?: boolean
-  /** The deposit also needs the inpatient number. */
-  paymentAdditionalInpNo?: boolean
-  registType?: Code
-  deptType?: Code
-  /** The doctor and the hospital that both steps of a doctor's code show. */
-  doctorInfo: ConsultDoctor = {}
-  hosName = ''
-  /** Who the patient is, from the first step. */
-  patientName = ''
-  idCard = ''
+declare module '@/screen_framework/states' {
+  interface Opened {
+    doctor_patient_relation: {
+      /** A known patient, whose data is not asked again, and the account to log in as, without registering. */
+      patientInfo?: Pick<CustomPatient, 'OFTEN_NAME' | 'ID_NO' | 'PHONE'>
+      retInfo?: CurrentUserRecord
+      /** The code's target needs the number of a visit card or of a stay as well. */
+      needsCard?: boolean
+      needsInpNo?: boolean
+      /** What the code's target is opened with. */
+      target?: Params
+    }
+    /** The doctor and the hospital that both steps of a doctor's code show. */
+    record_patient_idCard: DoctorCode
+    record_patient_number: DoctorCode & { patientName: string; idCard: string }
+  }
+}
 
+interface DoctorCode {
+  doctorInfo?: ConsultDoctor
+  hosName?: string
+}
+
+/** Gets to know the patient whom a QR code has brought. */
+export class DoctorPatientRelationService extends Live {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
@@ -55,11 +53,6 @@ export class DoctorPatientRelationService extends Live implements KeepsPerson {
     private readonly checks: AddCustomPatientService,
   ) {
     super()
-  }
-
-  forgetPerson() {
-    this.patientInfo = this.retInfo = undefined
-    this.patientName = this.idCard = ''
   }
 
   /** Tells the hospital whose patient the doctor gets. */

@@ -7,8 +7,7 @@ import type { UrlInfoParams } from '@/common/records'
 import { AddCustomPatientService } from '@/modules/business/center/AddCustomPatientService'
 import type { NewPatient } from '@/modules/business/login/login_records'
 import { LoginService } from '@/modules/business/login/LoginService'
-import { QuestionnaireSearchService } from '@/modules/business/patients_group/QuestionnaireSearchService'
-import type { Router } from '@/screen_framework/router'
+import type { Params, Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -26,7 +25,6 @@ export type PageServices = [
   VumoListenerRegister,
   LoginService,
   AddCustomPatientService,
-  QuestionnaireSearchService,
   DoctorPatientRelationService,
 ]
 export const PAGE_SERVICES = [
@@ -36,7 +34,6 @@ export const PAGE_SERVICES = [
   'VumoListenerRegister',
   'LoginService',
   'AddCustomPatientService',
-  'QuestionnaireSearchService',
   'DoctorPatientRelationService',
 ] as const
 
@@ -51,7 +48,6 @@ export abstract class PatientPage extends Scope {
     private readonly listeners: VumoListenerRegister,
     protected readonly login: LoginService,
     protected readonly checks: AddCustomPatientService,
-    protected readonly questionnaire: QuestionnaireSearchService,
     protected readonly relation: DoctorPatientRelationService,
   ) {
     super()
@@ -106,20 +102,20 @@ export abstract class PatientPage extends Scope {
   }
 
   /** The login that follows opens the target of the code. */
-  protected register(patient: NewPatient, target = this.launch.skipRoute) {
+  protected register(patient: NewPatient, target = this.launch.skipRoute, record?: Params) {
     const { openId: OPEN_ID, hospitalID, registType, deptType } = this.launch
     if (registType) {
-      this.questionnaire.deptType = deptType
       target = 'questionnaire_search'
+      record = { deptType, ...record }
     }
     this.memory.set(MEMORY.URL_INFO_HOSPITAL, { ...this.launch, skipRoute: target })
-    this.login.autoRegisterAndLogin({ ...patient, OPEN_ID }, target, hospitalID)
+    this.login.autoRegisterAndLogin({ ...patient, OPEN_ID }, target, hospitalID, record)
   }
 
   /** The doctor's hospital gets to know the patient first. */
-  protected registerForDoctor(patient: NewPatient) {
+  protected registerForDoctor(patient: NewPatient, DOCTOR_QR_CODE?: string) {
     const { NAME = '', PHONE_NUMBER = '', ID_NO = '' } = patient
-    const query = { DOCTOR_QR_CODE: this.relation.DOCTOR_UUID, PATIENT_NAME: NAME, PHONE_NUMBER, ID_NO }
+    const query = { DOCTOR_QR_CODE, PATIENT_NAME: NAME, PHONE_NUMBER, ID_NO }
     this.relation.getDoctorPatientInfo(query, ({ success, message }) => {
       if (success) return this.register({ ...patient, REGISTER_SOURCE: DOCTOR_SOURCE })
       this.message.refused({ message })

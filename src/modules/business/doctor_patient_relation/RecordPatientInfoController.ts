@@ -4,6 +4,7 @@ import {
 } from '@/modules/business/appointment/DoctorConsultationService'
 import { decodeAddress } from '@/modules/business/login/launch_text'
 import { MyCareDoctorsService } from '@/modules/business/zerede/MyCareDoctorsService'
+import type { Opened } from '@/screen_framework/states'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { PAGE_SERVICES, type PageServices, PatientPage } from './PatientPage'
 
@@ -11,6 +12,7 @@ import { PAGE_SERVICES, type PageServices, PatientPage } from './PatientPage'
 export class RecordPatientInfoController extends PatientPage {
   patientInfo = { patientName: '', idNo: '', phoneNumber: '', msgCode: '' }
   chooseContract = true
+  private readonly opened: Partial<Opened['record_patient_number']>
 
   constructor(
     private readonly doctors: DoctorConsultationService,
@@ -18,6 +20,12 @@ export class RecordPatientInfoController extends PatientPage {
     ...services: PageServices
   ) {
     super(...services)
+    const { router } = this
+    this.opened = router.opened(
+      router.owner?.state.name === 'record_patient_number'
+        ? 'record_patient_number'
+        : 'record_patient_idCard',
+    )
     this.onVisit(
       'record_patient_idCard',
       this.skipWhenLoggedIn(() => this.enterName()),
@@ -29,35 +37,36 @@ export class RecordPatientInfoController extends PatientPage {
   }
 
   get doctorInfo(): ConsultDoctor {
-    return this.relation.doctorInfo
+    return this.opened.doctorInfo ?? {}
   }
   get hosName() {
-    return this.relation.hosName
+    return this.opened.hosName ?? ''
   }
 
   // The first step
 
   private enterName() {
-    const { relation, hospitalId } = this
+    const { opened, hospitalId } = this
     const doctorCode = decodeAddress(this.launch.doctorCode)
     const deptCode = decodeAddress(this.launch.deptCode)
     // What the code itself says stands until the servers have answered.
-    relation.doctorInfo = {
-      doctorName: decodeAddress(relation.doctorName),
-      deptName: decodeAddress(relation.deptName),
+    opened.doctorInfo ??= {
+      doctorName: decodeAddress(this.launch.doctorName),
+      deptName: decodeAddress(this.launch.deptName),
     }
-    relation.hosName = decodeAddress(this.launch.hospitalName ?? '')
+    opened.hosName ||= decodeAddress(this.launch.hospitalName ?? '')
     this.doctors.getDoctorConsultationData({ hospitalId, doctorCode, deptCode }, ({ success, data }) => {
-      if (success && data?.doctorVo) relation.doctorInfo = data.doctorVo
+      if (success && data?.doctorVo) opened.doctorInfo = data.doctorVo
     })
-    this.hospitals.queryHospitalInfo(hospitalId, ({ HOSPITAL_NAME }) => (relation.hosName = HOSPITAL_NAME))
+    this.hospitals.queryHospitalInfo(hospitalId, ({ HOSPITAL_NAME }) => (opened.hosName = HOSPITAL_NAME))
   }
 
   next() {
     const { patientName, idNo } = this.patientInfo
     if (!this.has(patientName, '请输入您的真实姓名') || !this.hasIdNo(idNo)) return
-    Object.assign(this.relation, { patientName: patientName.trim(), idCard: idNo })
-    this.router.go('record_patient_number')
+    const { doctorInfo, hosName } = this
+    const patient = { patientName: patientName.trim(), idCard: idNo }
+    this.router.go('record_patient_number', { doctorInfo, hosName, ...patient })
   }
 
   // The second step
@@ -69,10 +78,10 @@ export class RecordPatientInfoController extends PatientPage {
   submit() {
     if (this.finishLogin()) return
     const { phoneNumber: PHONE_NUMBER, msgCode: CHECK_CODE } = this.patientInfo
-    const { patientName: NAME, idCard: ID_NO } = this.relation
+    const { patientName: NAME, idCard: ID_NO } = this.opened
     if (!this.hasPhone(PHONE_NUMBER) || !this.has(CHECK_CODE, '请输入验证码！')) return
     if (!this.chooseContract) return void this.refuse('请选择同意在线咨询条款！')
-    this.registerForDoctor({ NAME, ID_NO, PHONE_NUMBER, CHECK_CODE })
+    this.registerForDoctor({ NAME, ID_NO, PHONE_NUMBER, CHECK_CODE }, this.launch.UUID)
   }
 }
 

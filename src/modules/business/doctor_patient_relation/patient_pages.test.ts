@@ -3,6 +3,7 @@ import { idNumber } from '@demo/world/accounts'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
+import type { Params } from '@/screen_framework/router'
 import type { DeptPatientRelationController } from './DeptPatientRelationController'
 import type { DoctorPatientRelationController } from './DoctorPatientRelationController'
 import type { RecordPatientInfoController } from './RecordPatientInfoController'
@@ -27,10 +28,9 @@ function watch(op: string) {
   return () => connect.mock.calls.map(([{ params = {} }]) => params).filter((params) => params.op === op)
 }
 
-async function openPage(launch: UrlInfoParams, known: object = {}) {
+async function openPage(launch: UrlInfoParams, known: Params = {}) {
   memory().set('urlInfoParams', { ...hospital, ...launch })
-  Object.assign(app.get('DoctorPatientRelationService'), known)
-  return app.go<DoctorPatientRelationController>('doctor_patient_relation')
+  return app.go<DoctorPatientRelationController>('doctor_patient_relation', known)
 }
 const fill = (page: DoctorPatientRelationController, more: object = {}) =>
   Object.assign(page.patientInfo, {
@@ -71,7 +71,8 @@ describe('the page of a hospital service', () => {
     const known = {
       patientInfo: { OFTEN_NAME: '陈思远', ID_NO: idNo, PHONE: '13800138000' },
       retInfo: { USER_ID: '900006', PHONE_NUMBER: '13800138000', ID_NO: idNo },
-      paymentAdditionalCard: true,
+      needsCard: true,
+      target: { useNewPaymentInterface: true },
     }
     const page = await openPage({ businessType: '4', skipRoute: 'clinic_payment_revise' }, known)
     const sent = watch('registUserAndPatient')
@@ -86,7 +87,10 @@ describe('the page of a hospital service', () => {
     }
     page.patientInfo.cardNo = '0010026718'
     await submit(page)
-    expect(app.get('ClinicPaymentReviseService').queryObj).toEqual({ patientId: '0010026718' })
+    expect(app.router.opened('clinic_payment_revise')).toEqual({
+      queryObj: { patientId: '0010026718' },
+      useNewPaymentInterface: true,
+    })
     expect([sent(), user()?.USER_ID]).toEqual([[], '900006'])
   })
 
@@ -132,8 +136,7 @@ describe('the page of a hospital service', () => {
 })
 
 it("asks for the patient of a doctor's code in two steps", async () => {
-  memory().set('urlInfoParams', { ...hospital, doctorCode: '2101011', skipRoute: 'doctor_info' })
-  app.get('DoctorPatientRelationService').DOCTOR_UUID = 'Q1'
+  memory().set('urlInfoParams', { ...hospital, UUID: 'Q1', doctorCode: '2101011', skipRoute: 'doctor_info' })
   const first = await app.go<RecordPatientInfoController>('record_patient_idCard')
   expect([first.doctorInfo.doctorName, first.hosName]).toEqual(['许怀瑾', '北京澄湖医院'])
   first.patientInfo.idNo = idNo
@@ -156,8 +159,7 @@ it("asks for the patient of a doctor's code in two steps", async () => {
 describe('the page of a department', () => {
   const openDept = async (launch: UrlInfoParams = {}) => {
     memory().set('urlInfoParams', { ...hospital, registType: '1', deptType: '1', ...launch })
-    Object.assign(app.get('DeptPatientRelationService'), { deptType: '1', isChild: 0 })
-    return app.go<DeptPatientRelationController>('dept_patient_relation')
+    return app.go<DeptPatientRelationController>('dept_patient_relation', { deptType: '1', isChild: 0 })
   }
   const find = async (page: DeptPatientRelationController) => {
     page.patientInfo.OFTEN_NAME = '许秋兰'
@@ -175,7 +177,7 @@ describe('the page of a department', () => {
     await submit(page)
     expect(sent()).toMatchObject([{ PHONE_NUMBER: '13700137001', DATE_OF_BIRTH: '1961-09-02', SEX: 2 }])
     expect(app.router.name).toBe('questionnaire_search')
-    expect(app.get('QuestionnaireSearchService')).toMatchObject({ deptType: '1', clinicNo: '88012' })
+    expect(app.router.opened('questionnaire_search')).toMatchObject({ deptType: '1', clinicNo: '88012' })
   })
 
   it('adds the patient to the account of who is logged in', async () => {

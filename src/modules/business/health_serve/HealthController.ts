@@ -11,7 +11,6 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CenterService } from '../center/CenterService'
-import { ConsultDoctorListService } from '../consultation/ConsultDoctorListService'
 import { type AdvertSlide, HomeService, type NetParams } from '../home/HomeService'
 import { MultipleQueryCityService } from '../multiplequery/MultipleQueryCityService'
 import {
@@ -56,7 +55,6 @@ export class HealthController extends Scope {
     private readonly center: CenterService,
     private readonly cities: MultipleQueryCityService,
     private readonly marketing: PrecisionMarketingService,
-    private readonly consultation: ConsultDoctorListService,
   ) {
     super()
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
@@ -124,18 +122,15 @@ export class HealthController extends Scope {
     if (screen === 'consult_doctor_main') return this.consultDoctor()
     if (screen === 'spring' || screen === 'crowdFunding') this.monitor.record(screen)
     if (screen) return void this.router.goTo(screen)
-    if (!web_url) {
-      this.home.ADV_DATA = { ADV_NAME: adv_name, ADV_ID: id }
-      return void this.router.go('homeHtml')
-    }
-    this.home.ADV_DATA = {
+    if (!web_url) return void this.router.go('homeHtml', { ADV_DATA: { ADV_NAME: adv_name, ADV_ID: id } })
+    const ADV_DATA = {
       ADV_LOCAL: web_url,
       ADV_NAME: adv_name,
       ADV_SHARE: isOn(slide.adv_share),
       ADV_SHARE_TITLE: slide.adv_share_title,
       ADV_SHARE_DESC: slide.adv_share_desc,
     }
-    this.router.go('homeWeb')
+    this.router.go('homeWeb', { ADV_DATA })
   }
 
   // Entries
@@ -155,7 +150,6 @@ export class HealthController extends Scope {
     this.consultDoctor()
   }
   private consultDoctor() {
-    this.consultation.hospitalId = null
     this.router.go('consult_doctor_main')
   }
   HealthInsurance() {
@@ -208,7 +202,6 @@ VumoModule()
     'CenterService',
     'MultipleQueryCityService',
     'PrecisionMarketingService',
-    'ConsultDoctorListService',
   ])
   .action((...services) => new HealthController(...services))
   .build()

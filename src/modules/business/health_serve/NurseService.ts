@@ -6,7 +6,6 @@ import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { HomeService } from '../home/HomeService'
 import type { NurseOffer } from './HealthService'
 
 export interface NurseEntry {
@@ -23,7 +22,6 @@ export class NurseService extends Live {
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
-    private readonly home: HomeService,
   ) {
     super()
   }
@@ -65,8 +63,7 @@ export class NurseService extends Live {
     else this.router.go('login')
   }
   private open(mode: number) {
-    this.home.withTheDiagnosis = mode
-    this.router.go('homeWeb')
+    this.router.go('homeWeb', { withTheDiagnosis: mode })
   }
 }
 
@@ -80,6 +77,6 @@ VumoModule()
   .group('vumo.helvaran.health.nurse.service')
   .type('service')
   .name('NurseService')
-  .params(['CacheServiceBus', 'Router', 'VumoMessageService', 'VumoI18nService', 'HomeService'])
+  .params(['CacheServiceBus', 'Router', 'VumoMessageService', 'VumoI18nService'])
   .action((...services) => new NurseService(...services))
   .build()

@@ -1,16 +1,17 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type AdvertDetail, HospitalDetailService } from '../hospital/HospitalDetailService'
-import { HomeService } from './HomeService'
 
 /** The text of an advert that has no page. */
 export class HomeHtmlController extends Scope {
   readonly advName: string
   readonly advert: LoadedRecord<AdvertDetail>
 
-  constructor({ ADV_DATA: { ADV_NAME = '', ADV_ID } }: HomeService, service: HospitalDetailService) {
+  constructor(router: Router, service: HospitalDetailService) {
     super()
+    const { ADV_NAME = '', ADV_ID } = router.opened('homeHtml').ADV_DATA ?? {}
     this.advName = ADV_NAME
     this.advert = new LoadedRecord((onReply, onError) =>
       ADV_ID
@@ -24,6 +25,6 @@ VumoModule()
   .group('vumo.helvaran.home.homeHtml.controller')
   .type('controller')
   .name('HomeHtmlController')
-  .params(['HomeService', 'HospitalDetailService'])
+  .params(['Router', 'HospitalDetailService'])
   .action((...services) => new HomeHtmlController(...services))
   .build()

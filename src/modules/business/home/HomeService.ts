@@ -7,6 +7,7 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { chooseCityAndHospital } from '@/common/choosing'
 import { isCode } from '@/common/flags'
 import { isMessagingBrowser } from '@/common/messaging_browser'
+import { whileHere } from '@/common/navigation'
 import { isWebAddress, openOutside, whereFrom } from '@/common/outside'
 import {
   type Code,
@@ -15,7 +16,6 @@ import {
   type HospitalInfo,
   type HospitalRow,
 } from '@/common/records'
-import type { KeepsPerson } from '@/common/person'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -24,22 +24,8 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HOSPITAL_DATA } from '../hospital/HOSPITAL_DATA'
 import { MultipleQueryCityService, type OnCity } from '../multiplequery/MultipleQueryCityService'
-import { NewQueueClinicService } from '../newqueue/NewQueueClinicService'
-import { NewQueueSelectDeptService } from '../newqueue/NewQueueSelectDeptService'
 import { NOTICES, type NoticeMessage, type NoticeStore } from '../patients_group/PatientsGroupMessageService'
-import { QueueSelectDeptService } from '../queue/QueueSelectDeptService'
 import { queueState, type QueueSortParams } from '../queue/queue_state'
-
-/** An advert page for `homeWeb`. */
-export interface AdvData {
-  /** Page address. */
-  ADV_LOCAL?: string
-  ADV_NAME?: string
-  ADV_SHARE?: boolean
-  ADV_SHARE_TITLE?: string
-  ADV_SHARE_DESC?: string
-  ADV_ID?: string
-}
 
 export interface AdvertSlide {
   id?: string
@@ -111,18 +97,13 @@ const ADVERTS = '/advertisement/action/AdvappActionC.jspx'
 /** In the address of adverts that come first. */
 const APP_BANNER = '?uid=88888889&way=app_banner'
 
-/** What the home and health tabs share, and what they hand to the pages they open. */
-export class HomeService extends Live implements KeepsPerson {
-  /** Page mode of `homeWeb`: 1 to 6 a service, anything else the advert in `ADV_DATA`. */
-  withTheDiagnosis: number | false = false
+/** What the home and health tabs share. */
+export class HomeService extends Live {
   cusServiceUrl = ''
   secureKey = ''
   intelligentGuideUrl = DeploymentConfig.INTELLIGENT_GUIDE_URL
   /** 1: the platform has the electronic health card. */
   ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN?: Code
-  ADV_DATA: AdvData = {}
-  queryWebConfig = { advName: '', openUrl: '' }
-  insuranceWeb: { url: string; page?: string } = { url: '', page: '' }
   /** The stored hospital has been brought up to date in this run. */
   isSyncHospitalData = false
 
@@ -134,18 +115,8 @@ export class HomeService extends Live implements KeepsPerson {
     private readonly router: Router,
     private readonly appScope: AppScope,
     private readonly cities: MultipleQueryCityService,
-    private readonly queueDepartments: QueueSelectDeptService,
-    private readonly newQueueDepartments: NewQueueSelectDeptService,
-    private readonly newQueues: NewQueueClinicService,
   ) {
     super()
-  }
-
-  forgetPerson() {
-    // Addresses of partners' pages name their user.
-    this.insuranceWeb = { url: '' }
-    this.queryWebConfig = { advName: '', openUrl: '' }
-    this.ADV_DATA = {}
   }
 
   getUserLocationInfo(onCity: OnCity) {
@@ -271,10 +242,7 @@ export class HomeService extends Live implements KeepsPerson {
       const openId = this.isWeiXin() && this.memory.get<string>(MEMORY_CACHE.CURRENT_USER_OPEN_ID)
       openOutside(openId ? `${address}&openid=${encodeURIComponent(openId)}` : address, {
         returnTo: 'home->MAIN_TAB',
-        frame: (url) => {
-          this.insuranceWeb = { url }
-          this.router.go('insuranceWeb')
-        },
+        frame: (url) => this.router.go('insuranceWeb', { url }),
       })
     })
   }
@@ -304,15 +272,11 @@ export class HomeService extends Live implements KeepsPerson {
     this.http.connect<unknown, QueueSortParams>({
       url: '/sortquery/action/SortQueryActionC.jspx',
       params: { op: 'getSortParams' },
-      onSuccess: (reply) => {
+      onSuccess: whileHere((reply) => {
         if (!reply.success) return this.refuseQueue(from, reply)
         this.memory.set(MEMORY_CACHE.QUEUE_JUMP_VIEW, reply.ONLY_USERQUEUE_INFO)
-        const state = queueState(reply, from)
-        if (from === 'hosp' && state === 'new_queue_clinic') this.newQueues.frontPage = -1
-        this.newQueueDepartments.isHomeOrHospital = from
-        this.queueDepartments.isHomeOrHospital = from
-        this.router.goTo(state)
-      },
+        this.router.goTo(queueState(reply, from))
+      }),
     })
   }
 
@@ -368,7 +332,6 @@ VumoModule()
   .group('vumo.helvaran.home.service')
   .type('service')
   .name('HomeService')
-  .require(['vumo.helvaran.newqueue.select.dept.service', 'vumo.helvaran.queue.select.dept.service'])
   .params([
     'HttpServiceBus',
     'CacheServiceBus',
@@ -377,9 +340,6 @@ VumoModule()
     'Router',
     'AppScope',
     'MultipleQueryCityService',
-    'QueueSelectDeptService',
-    'NewQueueSelectDeptService',
-    'NewQueueClinicService',
   ])
   .action((...services) => new HomeService(...services))
   .build()

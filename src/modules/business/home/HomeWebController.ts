@@ -5,18 +5,38 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { isWebAddress } from '@/common/outside'
 import type { CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoEnv } from '@/vumo_framework/VumoEnv'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { Md5UtilService } from '../login/Md5UtilService'
-import { type AdvData, HomeService } from './HomeService'
+import { HomeService } from './HomeService'
 
 interface NursePages {
   DIAGNOSIS_URL?: string
   DIAGNOSIS_URL_WEIXIN?: string
 }
+/** An advert page. */
+export interface AdvData {
+  /** Page address. */
+  ADV_LOCAL?: string
+  ADV_NAME?: string
+  ADV_SHARE?: boolean
+  ADV_SHARE_TITLE?: string
+  ADV_SHARE_DESC?: string
+  ADV_ID?: string
+}
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** A partner's service by its number, from 1 to 6, else the advert. */
+    homeWeb: { withTheDiagnosis?: number; ADV_DATA?: AdvData }
+    homeHtml: { ADV_DATA: AdvData }
+  }
+}
+
 type Ask = (onReply: OnReply<string>, onError: () => void) => void
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
@@ -38,6 +58,7 @@ export class HomeWebController extends Scope {
     listeners: VumoListenerRegister,
     private readonly md5: Md5UtilService,
     private readonly home: HomeService,
+    router: Router,
   ) {
     super()
     const accompany = i18n.get('homeWeb.doctorAccompany', '护士陪诊')
@@ -50,21 +71,15 @@ export class HomeWebController extends Scope {
       5: ['治疗陪护', this.askPartner(this.escort(3, 4))],
       6: ['护士上门', this.askPartner(this.escort(2, 8))],
     }
-    const service = services[Number(home.withTheDiagnosis)]
+    const { withTheDiagnosis = 0, ADV_DATA = {} } = router.opened('homeWeb')
+    const service = services[withTheDiagnosis]
     if (service) {
-      home.withTheDiagnosis = 0
       this.advName = service[0]
       this.page = new LoadedRecord(service[1])
       return
     }
 
-    const {
-      ADV_LOCAL = '',
-      ADV_NAME = '',
-      ADV_SHARE,
-      ADV_SHARE_TITLE,
-      ADV_SHARE_DESC,
-    }: AdvData = home.ADV_DATA
+    const { ADV_LOCAL = '', ADV_NAME = '', ADV_SHARE, ADV_SHARE_TITLE, ADV_SHARE_DESC } = ADV_DATA
     this.advName = ADV_NAME
     // Only the shell's plugins can share.
     if (ADV_SHARE && env.IS_IN_DEVICE)
@@ -155,6 +170,7 @@ VumoModule()
     'VumoListenerRegister',
     'Md5UtilService',
     'HomeService',
+    'Router',
   ])
   .action((...services) => new HomeWebController(...services))
   .build()

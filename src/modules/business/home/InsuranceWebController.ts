@@ -1,14 +1,20 @@
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { HomeService } from './HomeService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    insuranceWeb: { url: string }
+  }
+}
 
 /** The insurance partner's page. */
 export class InsuranceWebController extends Scope {
   readonly openUrl: string
 
-  constructor({ insuranceWeb }: HomeService) {
+  constructor(router: Router) {
     super()
-    this.openUrl = insuranceWeb.url
+    this.openUrl = router.opened('insuranceWeb').url ?? ''
   }
 }
 
@@ -16,6 +22,6 @@ VumoModule()
   .group('vumo.helvaran.home.insuranceWeb.controller')
   .type('controller')
   .name('InsuranceWebController')
-  .params(['HomeService'])
-  .action((home) => new InsuranceWebController(home))
+  .params(['Router'])
+  .action((router) => new InsuranceWebController(router))
   .build()

@@ -13,12 +13,8 @@ function start(isLogin = false) {
     memory.set('isLogin', true)
     memory.set('currentUserRecord', accounts.value[0].record)
   }
-  const home = app.get('HomeService')
-  const open = (mode: number) => {
-    home.withTheDiagnosis = mode
-    return app.go<HomeWebController>('homeWeb')
-  }
-  return { app, memory, home, open }
+  const open = (withTheDiagnosis: number) => app.go<HomeWebController>('homeWeb', { withTheDiagnosis })
+  return { app, memory, open }
 }
 const topicOf = ({ page }: HomeWebController) => new URL(page.data!).searchParams.get('topic')
 
@@ -27,14 +23,13 @@ it.each([
   [3, '护士陪诊', '护士陪诊'],
   [5, '治疗陪护', '治疗陪护'],
   [6, '护士上门', '护士上门'],
-])('mode %i shows %s, the next visit without one the advert', async (mode, title, topic) => {
-  const { app, home, open } = start()
-  home.ADV_DATA = { ADV_LOCAL: 'https://advert.test/', ADV_NAME: '睡个好觉' }
+])('mode %i shows %s, also after an advert', async (mode, title, topic) => {
+  const { app, open } = start()
+  const ADV_DATA = { ADV_LOCAL: 'https://advert.test/', ADV_NAME: '睡个好觉' }
+  const advert = await app.go<HomeWebController>('homeWeb', { ADV_DATA })
+  expect([advert.advName, advert.page.data]).toEqual(['睡个好觉', 'https://advert.test/'])
   const service = await open(mode)
   expect([service.advName, topicOf(service)]).toEqual([title, topic])
-  await app.go('home->MAIN_TAB')
-  const advert = await app.go<HomeWebController>('homeWeb')
-  expect([advert.advName, advert.page.data]).toEqual(['睡个好觉', 'https://advert.test/'])
 })
 
 it('the nurses are told who asks by a signature over the plain values', async () => {
@@ -76,10 +71,10 @@ it.each([
   [false, 'https://a.test/?uid=88888889&way=app_banner'],
   [true, 'https://a.test/?uid=900006&way=app_banner'],
 ])('a campaign replaces the app; logged in: %s', async (isLogin, expected) => {
-  const { app, home } = start(isLogin)
+  const { app } = start(isLogin)
   const replace = vi.spyOn(location, 'replace').mockReturnValue()
-  home.ADV_DATA = { ADV_LOCAL: 'https://a.test/?uid=88888889&way=app_banner' }
-  const { page } = await app.go<HomeWebController>('homeWeb')
+  const ADV_DATA = { ADV_LOCAL: 'https://a.test/?uid=88888889&way=app_banner' }
+  const { page } = await app.go<HomeWebController>('homeWeb', { ADV_DATA })
   expect([replace.mock.calls, page.data]).toEqual([[[expected]], null])
   replace.mockRestore()
 })

@@ -1,7 +1,13 @@
 import { isWebAddress } from '@/common/outside'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { HomeService } from './HomeService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    homeWebNoTitle: { openUrl?: string }
+    homeWebAdvNoTitle: { openUrl?: string }
+  }
+}
 
 /** A page that brings its own title and way back. */
 export class HomeWebNoTitleController extends Scope {
@@ -9,7 +15,7 @@ export class HomeWebNoTitleController extends Scope {
   readonly openUrl: string
 
   constructor(
-    { queryWebConfig: { openUrl } }: HomeService,
+    { openUrl }: { openUrl?: string },
     /** The global function that the page calls when it is ready. */
     readonly loadedCall: string,
   ) {
@@ -22,6 +28,8 @@ VumoModule()
   .group('vumo.helvaran.home.homeWebNoTitle.controller')
   .type('controller')
   .name('homeWebNoTitleController')
-  .params(['HomeService'])
-  .action((home) => new HomeWebNoTitleController(home, 'hideLoadByHomeWebNoTitle'))
+  .params(['Router'])
+  .action(
+    (router) => new HomeWebNoTitleController(router.opened('homeWebNoTitle'), 'hideLoadByHomeWebNoTitle'),
+  )
   .build()

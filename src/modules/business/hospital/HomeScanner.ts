@@ -9,7 +9,6 @@ import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { GroupDetailsService } from '../patients_group/GroupDetailsService'
 import { HospitalService } from './HospitalService'
 
 const HOME = 'home->MAIN_TAB'
@@ -25,14 +24,11 @@ export class HomeScanner extends Live {
     private readonly filters: FilterChainInvoker,
     private readonly camera: VumoScanService,
     private readonly hospitals: HospitalService,
-    private readonly groups: GroupDetailsService,
   ) {
     super()
   }
 
   goScan() {
-    this.groups.groupId = ''
-    this.groups.isScan = ''
     const read = (text: string) => this.read(text)
     if (isMessagingBrowser()) this.hospitals.scanCode(location.href.split('#')[0], read)
     else this.camera.scan(read, () => {})
@@ -70,14 +66,8 @@ export class HomeScanner extends Live {
     })
   }
 
-  private join(tid: string) {
-    const account = this.caches
-      .getStorageCache()
-      .get<{ yxUser?: string }>(CACHE_CONSTANTS.STORAGE_CACHE.YX_LOGIN_INFO)
-    this.hospitals.tid = tid
-    this.hospitals.yxUser = account?.yxUser
-    this.groups.isScan = 'InitScan'
-    this.router.go('group_details')
+  private join(groupId: string) {
+    this.router.go('group_details', { groupId, isScan: 'InitScan' })
   }
 
   private refuse() {
@@ -113,7 +103,6 @@ VumoModule()
     'FilterChainInvoker',
     'VumoScanService',
     'HospitalService',
-    'GroupDetailsService',
   ])
   .action((...services) => new HomeScanner(...services))
   .build()

@@ -7,14 +7,10 @@ import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { NetWorkClinicService } from '../appointment/NetWorkClinicService'
-import { ConsultDoctorListService } from '../consultation/ConsultDoctorListService'
 import { HomeService } from '../home/HomeService'
-import { HospitalNavigationService } from '../hospital_navigation/HospitalNavigationService'
 import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
 import { InpatientPaymentService } from '../my_wallet/inpatient_payment/InpatientPaymentService'
 import { PatientCardRechargeService } from '../patient_card_recharge/PatientCardRechargeService'
-import { ReportMultipleService } from '../report_multiple/ReportMultipleService'
 import { HospitalService } from './HospitalService'
 
 const HOME = 'home->MAIN_TAB'
@@ -29,46 +25,32 @@ export class HospitalModuleService {
     private readonly filters: FilterChainInvoker,
     private readonly hospitals: HospitalService,
     private readonly home: HomeService,
-    private readonly navigation: HospitalNavigationService,
     private readonly outpatientBills: ClinicPaymentReviseService,
     private readonly inpatientBills: InpatientPaymentService,
     private readonly topUp: PatientCardRechargeService,
-    private readonly reports: ReportMultipleService,
-    private readonly consultation: ConsultDoctorListService,
-    private readonly onlineClinic: NetWorkClinicService,
   ) {}
 
   open(name: string, hospitalId: string) {
     switch (name) {
       case '':
         return
-      case 'hospital_navigation':
-        this.navigation.lastClassName = HOME
-        break
       case 'queue':
         return this.home.openQueue('hosp')
       case 'inpatient_payment_record':
         return this.openInpatientBills()
       case 'patient_card_recharge':
-        return this.topUp.open(this.router)
+        return this.topUp.open()
       case 'clinicPayment':
-        return this.outpatientBills.isMedicalInsurance(1, (state) => this.router.goTo(state))
+        return this.outpatientBills.isMedicalInsurance(1, (state) => this.router.go(state))
       case 'homeWeb':
-        this.home.withTheDiagnosis = 3
-        break
+        return void this.router.go('homeWeb', { withTheDiagnosis: 3 })
       case 'escortWeb':
-        this.home.withTheDiagnosis = 5
-        this.router.go('homeWeb')
-        return
+        return void this.router.go('homeWeb', { withTheDiagnosis: 5 })
       case 'index_hosp':
         return this.openReports(hospitalId)
       case 'consult_doctor_list':
-        this.consultation.hospitalId = hospitalId
-        this.consultation.defaultDept = null
-        break
       case 'network_clinic_dl':
-        this.onlineClinic.hospitalId = hospitalId
-        break
+        return void this.router.go(name, { hospitalId })
     }
     this.router.goTo(name)
   }
@@ -77,7 +59,7 @@ export class HospitalModuleService {
     this.filters.invokeChain({
       id: 'USER_LOGIN_AND_SELECT_CUSTOM_PATIENT_FILTER',
       token: HOME,
-      onFinash: () => this.inpatientBills.loadPermission((state) => this.router.goTo(state)),
+      onFinash: () => this.inpatientBills.loadPermission(),
     })
   }
 
@@ -98,9 +80,10 @@ export class HospitalModuleService {
             content: '此功能暂未开放，敬请期待！',
             okText: this.i18n.get('home->MAIN_TAB.iKnow', '我知道了'),
           })
-        this.reports.QUERY_TYPE = data.checkType
-        this.reports.QUERY_TYPE_INHOSPITAL = data.inHospitalCheckType
-        this.router.go('index_hosp')
+        this.router.go('index_hosp', {
+          QUERY_TYPE: data.checkType,
+          QUERY_TYPE_INHOSPITAL: data.inHospitalCheckType,
+        })
       },
     )
   }
@@ -124,13 +107,9 @@ VumoModule()
     'FilterChainInvoker',
     'HospitalService',
     'HomeService',
-    'HospitalNavigationService',
     'ClinicPaymentReviseService',
     'InpatientPaymentService',
     'PatientCardRechargeService',
-    'ReportMultipleService',
-    'ConsultDoctorListService',
-    'NetWorkClinicService',
   ])
   .action((...services) => new HospitalModuleService(...services))
   .build()

@@ -84,8 +84,10 @@ describe('the grid', () => {
     }
     const states = ['homeWeb', 'homeWeb', 'index_hosp', 'new_queue_clinic', 'schedule']
     expect(go.mock.calls.map(([state]) => state)).toEqual(states)
-    expect(app.get('HomeService').withTheDiagnosis).toBe(5)
-    expect(app.get('ReportMultipleService').QUERY_TYPE).toBe(1)
+    expect(go.mock.calls.slice(1, 3).map(([, record]) => record)).toMatchObject([
+      { withTheDiagnosis: 5 },
+      { QUERY_TYPE: 1 },
+    ])
   })
 
   it('shows the usual modules and leads to the chooser before there is a hospital', async () => {

@@ -42,9 +42,6 @@ export class HospitalService extends Live {
   /** One shot: the next patient selection follows a switch of hospital. */
   hosSelectCustomPatient = false
   hosQueryNum = false
-  /** A scanned invitation: the group and the user's messaging account. */
-  tid?: string
-  yxUser?: string
   hospitalWebUrl?: string
 
   constructor(

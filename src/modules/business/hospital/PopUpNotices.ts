@@ -9,10 +9,6 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HomeService } from '../home/HomeService'
 import { type GuideWindowNotice, NoticeCenterService } from '../home/NoticeCenterService'
 import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
-import { ClinicPaymentService } from '../my_wallet/clinic_payment/ClinicPaymentService'
-import { PaidRecordService } from '../my_wallet/clinic_payment/PaidRecordService'
-import { QueueClinicService } from '../queue/QueueClinicService'
-import { ReportMultipleService } from '../report_multiple/ReportMultipleService'
 
 type LinkParams = Partial<Record<'HOSPITAL_ID' | 'REG_ID' | 'CLINIC_NO' | 'ORDER_NO', string>>
 
@@ -36,11 +32,7 @@ export class PopUpNotices extends Live implements KeepsPerson {
     private readonly appScope: AppScope,
     private readonly router: Router,
     private readonly home: HomeService,
-    private readonly queues: QueueClinicService,
-    private readonly insuredBills: ClinicPaymentService,
     private readonly bills: ClinicPaymentReviseService,
-    private readonly paidBills: PaidRecordService,
-    private readonly reports: ReportMultipleService,
   ) {
     super()
     center.loadNoticeSucess = (data, show) => this.take(data?.rows ?? [], show)
@@ -91,7 +83,7 @@ export class PopUpNotices extends Live implements KeepsPerson {
   }
 
   /** What opens the notice's screen, if it has one. */
-  linkOf({ MESSAGE_TYPE, URL, URL_PARAMETER }: GuideWindowNotice): (() => void) | null {
+  linkOf({ MESSAGE_TYPE, URL, URL_PARAMETER }: GuideWindowNotice): (() => unknown) | null {
     if (String(MESSAGE_TYPE) === '4') return URL && REPORTS.includes(URL) ? () => this.openReports() : null
     const link = readLink(URL_PARAMETER)
     if (!link) return null
@@ -101,17 +93,11 @@ export class PopUpNotices extends Live implements KeepsPerson {
       case '5':
         return () => this.router.go('appointment_regist_detil', { RECORD: { HOSPITAL_ID, REG_ID } })
       case '2':
-        return () => {
-          this.queues.doSetQueueClinicParams(link)
-          this.home.goQueueView()
-        }
+        return () => this.home.goQueueView()
       case '3':
         return () => this.openBills(link)
       case '7':
-        return () => {
-          this.paidBills.params = { PLACE: '1', ORDER_NO, HOSPITAL_ID }
-          this.router.go('paid_record')
-        }
+        return () => this.router.go('paid_record', { params: { PLACE: '1', ORDER_NO, HOSPITAL_ID } })
       default:
         return null
     }
@@ -135,22 +121,12 @@ export class PopUpNotices extends Live implements KeepsPerson {
   }
 
   private openReports() {
-    this.reports.IS_TAP_TAB = 'REC'
-    this.router.go('report_multiple')
+    this.router.go('report_multiple', { IS_TAP_TAB: 'REC' })
   }
 
   private openBills({ HOSPITAL_ID, CLINIC_NO }: LinkParams) {
     this.bills.isMedicalInsurance(2, (state) => {
-      if (state === 'clinicPayment') {
-        this.insuredBills.HOSPITALID_TREE = HOSPITAL_ID
-      } else {
-        Object.assign(this.bills, {
-          HOSPITALID_TREE: HOSPITAL_ID,
-          fromRecordHospitalId: HOSPITAL_ID,
-          CLINIC_NO,
-        })
-      }
-      this.router.goTo(state)
+      this.router.go(state, { HOSPITALID_TREE: HOSPITAL_ID, fromRecordHospitalId: HOSPITAL_ID, CLINIC_NO })
     })
   }
 }
@@ -181,11 +157,7 @@ VumoModule()
     'AppScope',
     'Router',
     'HomeService',
-    'QueueClinicService',
-    'ClinicPaymentService',
     'ClinicPaymentReviseService',
-    'PaidRecordService',
-    'ReportMultipleService',
   ])
   .action((...services) => new PopUpNotices(...services))
   .build()

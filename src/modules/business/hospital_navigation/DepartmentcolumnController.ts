@@ -2,8 +2,7 @@ import { groupByLetter, type LetterGroup } from '@/common/letters'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { HospitalNavigationService, type PlacedDepartment } from './HospitalNavigationService'
-import { NavigationDeptInfoService } from './NavigationDeptInfoService'
+import { type PlacedDepartment, placeOf } from './HospitalNavigationService'
 
 interface Row {
   text: string
@@ -15,14 +14,13 @@ interface Row {
 /** The departments that have a place on the plan. */
 export class DepartmentcolumnController extends Scope {
   readonly groups: LetterGroup<Row>[]
+  private readonly hospitalId: string
 
-  constructor(
-    private readonly router: Router,
-    private readonly plan: HospitalNavigationService,
-    private readonly building: NavigationDeptInfoService,
-  ) {
+  constructor(private readonly router: Router) {
     super()
-    const rows = plan.deptDate.map((deptData) => ({
+    const { hospitalId = '', deptDate = [] } = router.opened('department_column')
+    this.hospitalId = hospitalId
+    const rows = deptDate.map((deptData) => ({
       text: deptData.HOSPITAL_FLOOR_DEPT,
       value: '666',
       pinyin: deptData.HOSPITAL_FLOOR_DEPT_PINYIN,
@@ -32,8 +30,7 @@ export class DepartmentcolumnController extends Scope {
   }
 
   selectDept({ deptData }: Row) {
-    this.plan.locate(deptData, this.building.hospitalId)
-    this.router.go('hospital_navigation')
+    this.router.returnTo('hospital_navigation', { fixedPositionInfro: placeOf(deptData, this.hospitalId) })
   }
 }
 
@@ -41,6 +38,6 @@ VumoModule()
   .group('vumo.helvaran.departmentcolumn.controller')
   .type('controller')
   .name('DepartmentcolumnController')
-  .params(['Router', 'HospitalNavigationService', 'NavigationDeptInfoService'])
-  .action((...services) => new DepartmentcolumnController(...services))
+  .params(['Router'])
+  .action((router) => new DepartmentcolumnController(router))
   .build()

@@ -1,10 +1,8 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
-import { leaveScreen } from '@/common/navigation'
-import type { HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
 import { VumoEffectService } from '@/vumo_framework/VumoEffectService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -19,15 +17,11 @@ import {
   type NavigationPlace,
   type PlacedDepartment,
   type PlanArea,
+  placeOf,
 } from './HospitalNavigationService'
-import { NavigationDepartmentInfoService } from './NavigationDepartmentInfoService'
-import { NavigationDeptInfoService } from './NavigationDeptInfoService'
 import { circleTaps } from './tap_circle'
 
 const STATE = 'hospital_navigation'
-const HOME = 'home->MAIN_TAB'
-/** Screens from which a department is brought back to the plan. */
-const CHOICES = ['navigation_deptinfo', 'navigation_departmentInfo', 'department_column']
 const BUBBLE_TIME = 7000
 /** On a wide window the app stands in its middle. */
 const FRAME_WIDTH = 768
@@ -44,11 +38,14 @@ export class HospitalNavigationController extends Scope {
   private bar: NavigationBar[] = []
   private overlay?: Overlay
   private bubbleTimer?: Timer
-  private readonly hospital: HospitalInfo | null | undefined
+  /** Every department that has a place on the plan. */
+  private readonly deptDate: PlacedDepartment[] = []
   private readonly hospitalId: string
+  private readonly wantedName?: string
+  private readonly opened: Partial<Opened[typeof STATE]>
 
   constructor(
-    caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly router: Router,
     private readonly i18n: VumoI18nService,
     private readonly message: VumoMessageService,
@@ -56,17 +53,13 @@ export class HospitalNavigationController extends Scope {
     effects: VumoEffectService,
     listeners: VumoListenerRegister,
     private readonly service: HospitalNavigationService,
-    private readonly building: NavigationDeptInfoService,
-    departmentList: NavigationDepartmentInfoService,
   ) {
     super()
-    this.hospital = caches.getStorageCache().get<HospitalInfo>(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO)
-    const { wanted } = this
-    this.hospitalId = wanted?.HOSPITAL_ID || this.hospital?.id || ''
-    if (wanted) wanted.HOSPITAL_ID = this.hospitalId
-    building.hospitalId = this.hospitalId
-    Object.assign(departmentList, { hospitalId: this.hospitalId, checkDeptName: wanted?.DEPT_NAME })
-    service.deptDate = []
+    this.opened = router.opened(STATE)
+    const { fixedPositionInfro } = this.opened
+    this.hospitalId = fixedPositionInfro?.HOSPITAL_ID || current.hospital.id
+    if (fixedPositionInfro) fixedPositionInfro.HOSPITAL_ID = this.hospitalId
+    this.wantedName = fixedPositionInfro?.DEPT_NAME
     this.plan = new LoadedRecord((onReply, onError) =>
       service.queryfloor(
         (reply) => {
@@ -78,35 +71,25 @@ export class HospitalNavigationController extends Scope {
       ),
     )
 
-    circleTaps(effects, listeners, STATE, (to) => {
-      if (!CHOICES.includes(to)) service.forget()
-    })
-    listeners.regist({
-      focus: STATE,
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        this.goBack()
-      },
-    })
+    circleTaps(effects, listeners, STATE)
     this.$onDestroy(() => utils.cancelDelay(this.bubbleTimer))
   }
 
   /** The hospital shown, which need not be the current one. */
   get title() {
-    const isCurrent = this.hospital?.id === this.hospitalId
-    const name = isCurrent ? this.hospital?.name : this.service.deptDate[0]?.HOSPITAL_NAME
+    const { id, name: current } = this.current.hospital
+    const name = id === this.hospitalId ? current : this.deptDate[0]?.HOSPITAL_NAME
     return name || this.i18n.get('hospital_navigation.title', '医院导航')
   }
   get areas() {
     return this.plan.data ?? []
   }
   get area(): PlanArea | undefined {
-    return this.areas.find(({ HOSPITAL_AREA }) => HOSPITAL_AREA === this.service.currentArea) ?? this.areas[0]
+    return this.areas.find(({ HOSPITAL_AREA }) => HOSPITAL_AREA === this.opened.currentArea) ?? this.areas[0]
   }
   /** The department with a marker. */
   get place() {
-    const { fixedPositionInfro } = this.service
+    const { fixedPositionInfro } = this.opened
     return fixedPositionInfro?.DEPT_COORD && fixedPositionInfro.HOSPITAL_ID === this.hospitalId
       ? fixedPositionInfro
       : undefined
@@ -128,21 +111,12 @@ export class HospitalNavigationController extends Scope {
 
   /** The name of the building at a hot spot. */
   buildingAt(corners: string) {
-    return this.service.deptDate.find(({ HOSPITAL_COORD }) => HOSPITAL_COORD === corners)
-      ?.HOSPITAL_BUILD_NUMBER
-  }
-
-  goBack() {
-    const { ROUTE_STATE } = this.service
-    // Who has come from the list of departments goes on there.
-    if (ROUTE_STATE && this.router.behind && !CHOICES.includes(this.router.behind))
-      this.router.returnTo(ROUTE_STATE)
-    else leaveScreen()
+    return this.deptDate.find(({ HOSPITAL_COORD }) => HOSPITAL_COORD === corners)?.HOSPITAL_BUILD_NUMBER
   }
 
   areaSwitch(index: number) {
     this.showArea(this.areas[index].HOSPITAL_AREA)
-    Object.assign(this.service.fixedPositionInfro ?? {}, { DEPT_COORD: null, DEPT_ROUTE: null })
+    Object.assign(this.opened.fixedPositionInfro ?? {}, { DEPT_COORD: null, DEPT_ROUTE: null })
   }
   selectBuild(index: number) {
     this.buildIndex = index
@@ -164,24 +138,26 @@ export class HospitalNavigationController extends Scope {
   }
 
   OpenNavigationDetail(navigationId: string) {
-    Object.assign(this.building, { navigationID: navigationId, flag: 1 })
-    this.service.deptInfo = ''
-    this.router.go('navigation_deptinfo')
+    this.router.go('navigation_deptinfo', { ...this.departmentsHere, navigationID: navigationId })
   }
   loadDepartments() {
     this.isBarMissing = false
     this.service.querySearchDept(
-      (bar) => (this.bar = bar),
+      (departments) => {
+        // The screens that were opened meanwhile hold the same list.
+        this.deptDate.splice(0, Infinity, ...departments)
+        this.bar = this.service.formatNavigationBar(departments)
+      },
       () => (this.isBarMissing = true),
       this.hospitalId,
     )
   }
   openDepartmentColumn() {
-    this.router.go('department_column')
+    this.router.go('department_column', this.departmentsHere)
   }
 
   get results() {
-    return searchDepartments(this.service.deptDate, this.words.trim())
+    return searchDepartments(this.deptDate, this.words.trim())
   }
   onLocationSearch(index: number) {
     this.locate(this.results[index])
@@ -200,25 +176,24 @@ export class HospitalNavigationController extends Scope {
         ),
       )
     }
-    this.service.deptInfo = words
-    this.building.flag = 2
-    this.router.go('navigation_deptinfo')
+    this.router.go('navigation_deptinfo', { ...this.departmentsHere, deptInfo: words })
   }
 
   warnMessage(content: string) {
     this.message.broadcast({ content, duration: 3000 })
   }
 
-  /** What another screen has handed over to be shown. */
-  private get wanted() {
-    return this.service.lastClassName === HOME ? undefined : this.service.fixedPositionInfro
+  private get departmentsHere() {
+    const { hospitalId, deptDate, wantedName: checkDeptName } = this
+    return { hospitalId, deptDate, checkDeptName }
   }
   private get unnamedArea() {
     return this.bar.find(({ AREA_NAME }) => !AREA_NAME)
   }
 
   private showPlan() {
-    const { place, wanted } = this
+    const { place } = this
+    const wanted = this.opened.fixedPositionInfro
     if (place) this.showPlace(place)
     else if (wanted?.DEPT_NAME && wanted.DEPT_COORD === undefined) this.lookUp(wanted)
     this.loadDepartments()
@@ -233,15 +208,16 @@ export class HospitalNavigationController extends Scope {
         HOSPITAL_AREA: found?.HOSPITAL_AREA,
       })
       // Another one may have been chosen meanwhile.
-      if (this.$destroyed || wanted !== this.service.fixedPositionInfro) return
+      if (this.$destroyed || wanted !== this.opened.fixedPositionInfro) return
       if (found) this.showPlace(wanted)
       else this.warnMessage(this.i18n.get('hospital_navigation.noPlace', '暂未标注该科室的位置'))
     }, wanted)
   }
 
   private locate(department: PlacedDepartment) {
-    this.service.locate(department, this.hospitalId)
-    this.showPlace(this.service.fixedPositionInfro!)
+    const place = placeOf(department, this.hospitalId)
+    this.opened.fixedPositionInfro = place
+    this.showPlace(place)
   }
 
   private showPlace({ HOSPITAL_AREA }: NavigationPlace) {
@@ -253,7 +229,7 @@ export class HospitalNavigationController extends Scope {
 
   private showArea(name?: string) {
     const before = this.area
-    this.service.currentArea = name
+    this.opened.currentArea = name
     if (this.area !== before) this.selectBuild(0)
   }
 }
@@ -263,7 +239,7 @@ VumoModule()
   .type('controller')
   .name('HospitalNavigationController')
   .params([
-    'CacheServiceBus',
+    'Current',
     'Router',
     'VumoI18nService',
     'VumoMessageService',
@@ -271,8 +247,6 @@ VumoModule()
     'VumoEffectService',
     'VumoListenerRegister',
     'HospitalNavigationService',
-    'NavigationDeptInfoService',
-    'NavigationDepartmentInfoService',
   ])
   .action((...services) => new HospitalNavigationController(...services))
   .build()

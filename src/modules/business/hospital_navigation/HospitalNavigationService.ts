@@ -1,6 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
-import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -60,26 +59,36 @@ export interface NavigationBar {
 
 export const NAVIGATION = 'health/action/HospitalNavigationActionC.jspx'
 
-/** The plan of a hospital, and the department that is to be found on it. */
-export class HospitalNavigationService extends Live {
-  fixedPositionInfro?: NavigationPlace
-  /** The state that opened the plan: who comes from the home tab looks for no department yet. */
-  lastClassName?: string
-  /** The state that the plan's back arrow leads to. */
-  ROUTE_STATE?: 'appointment_result' | 'appointment_regist_detil' | ''
-  /** The words to search for; empty for the floors of a building. */
-  deptInfo = ''
-  /** Every department of the hospital shown. */
-  deptDate: PlacedDepartment[] = []
-  /** The name of the area shown. */
-  currentArea?: string
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** Without a department it is the plan of the current hospital. */
+    hospital_navigation: {
+      fixedPositionInfro?: NavigationPlace
+      /** The name of the area shown. */
+      currentArea?: string
+    }
+    /** The floors of a building, or what is found by words. */
+    navigation_deptinfo: PlannedDepartments & ({ navigationID: string } | { deptInfo: string })
+    /** The department that the plan was opened for has a mark. */
+    navigation_departmentInfo: { hospitalId: string; checkDeptName?: string }
+    department_column: PlannedDepartments
+  }
+}
 
+/** The departments on the plan of a hospital. */
+interface PlannedDepartments {
+  hospitalId: string
+  deptDate: PlacedDepartment[]
+  /** The one that the plan was opened for. */
+  checkDeptName?: string
+}
+
+/** The plans of hospitals. */
+export class HospitalNavigationService {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly message: VumoMessageService,
-  ) {
-    super()
-  }
+  ) {}
 
   queryfloor(onReply: OnReply<PlanArea[]>, onError: () => void, hospitalID: string) {
     this.http.connect<FloorPlanRecord[] | undefined>({
@@ -94,8 +103,11 @@ export class HospitalNavigationService extends Live {
     })
   }
 
-  /** All departments, with the buildings and floors that they are in. */
-  querySearchDept(onRows: (bar: NavigationBar[]) => void, onError: () => void, hospitalId: string) {
+  querySearchDept(
+    onRows: (departments: PlacedDepartment[]) => void,
+    onError: () => void,
+    hospitalId: string,
+  ) {
     this.http.connect<PlacedDepartment[] | undefined>({
       url: NAVIGATION,
       params: { op: 'getHospitalSerchResult', loc: 'c', hospitalId, KEY_WORDS: '' },
@@ -105,8 +117,7 @@ export class HospitalNavigationService extends Live {
           this.message.refused({ message }, undefined, 3000)
           return onError()
         }
-        this.deptDate = data ?? []
-        onRows(this.formatNavigationBar(this.deptDate))
+        onRows(data ?? [])
       },
       onError,
     })
@@ -140,6 +151,7 @@ export class HospitalNavigationService extends Live {
     }))
   }
 
+  /** The buildings and floors that departments are in. */
   formatNavigationBar(records: PlacedDepartment[]): NavigationBar[] {
     return groupBy(records, ({ HOSPITAL_AREA }) => HOSPITAL_AREA || null).map(([AREA_NAME, own]) => ({
       AREA_NAME,
@@ -152,28 +164,18 @@ export class HospitalNavigationService extends Live {
       })),
     }))
   }
-
-  /** Has the plan show a department of the hospital that it shows. */
-  locate(department: PlacedDepartment, hospitalId: string) {
-    this.fixedPositionInfro = {
-      HOSPITAL_ID: hospitalId,
-      DEPT_NAME: department.HOSPITAL_FLOOR_DEPT,
-      FLOOR_NAME: department.HOSPITAL_BUILD_NUMBER,
-      HOSPITAL_FLOOR_NUMBER: department.HOSPITAL_FLOOR_NUMBER,
-      HOSPITAL_AREA: department.HOSPITAL_AREA || department.HOSPITAL_NAME,
-      DEPT_COORD: department.HOSPITAL_COORD || null,
-      DEPT_ROUTE: department.ROUTE,
-    }
-  }
-
-  /** The next one to open the plan begins anew. */
-  forget() {
-    this.fixedPositionInfro = undefined
-    this.lastClassName = undefined
-    this.ROUTE_STATE = ''
-    this.currentArea = undefined
-  }
 }
+
+/** Where a department is on the plan of a hospital. */
+export const placeOf = (department: PlacedDepartment, hospitalId: string): NavigationPlace => ({
+  HOSPITAL_ID: hospitalId,
+  DEPT_NAME: department.HOSPITAL_FLOOR_DEPT,
+  FLOOR_NAME: department.HOSPITAL_BUILD_NUMBER,
+  HOSPITAL_FLOOR_NUMBER: department.HOSPITAL_FLOOR_NUMBER,
+  HOSPITAL_AREA: department.HOSPITAL_AREA || department.HOSPITAL_NAME,
+  DEPT_COORD: department.HOSPITAL_COORD || null,
+  DEPT_ROUTE: department.ROUTE,
+})
 
 /** Records that have something in common, in the order of their first ones. */
 function groupBy<T, K>(records: T[], keyOf: (record: T) => K) {

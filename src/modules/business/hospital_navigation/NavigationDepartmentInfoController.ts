@@ -4,28 +4,29 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { IndexedList } from '@/vumo_framework/widgets/indexed_list/VumoIndexedListDirective.vue'
-import { HospitalNavigationService } from './HospitalNavigationService'
 import { type DepartmentRow, NavigationDepartmentInfoService } from './NavigationDepartmentInfoService'
 
 /** All departments of the hospital; the plan looks for the chosen one. */
 export class NavigationDepartmentInfoController extends Scope {
   readonly departments: LoadedRecord<LetterGroup<DepartmentRow>[]>
   words = ''
+  private readonly checkDeptName?: string
   private list?: IndexedList
 
   constructor(
     private readonly router: Router,
-    private readonly plan: HospitalNavigationService,
-    private readonly service: NavigationDepartmentInfoService,
+    service: NavigationDepartmentInfoService,
   ) {
     super()
+    const { hospitalId = '', checkDeptName } = router.opened('navigation_departmentInfo')
+    this.checkDeptName = checkDeptName
     this.departments = new LoadedRecord((onReply, onError) =>
-      service.queryDepatmentInfro(service.hospitalId, onReply, onError),
+      service.queryDepatmentInfro(hospitalId, onReply, onError),
     )
   }
 
   isChecked({ text }: DepartmentRow) {
-    return text === this.service.checkDeptName
+    return text === this.checkDeptName
   }
   bind(list: IndexedList) {
     this.list = list
@@ -35,11 +36,7 @@ export class NavigationDepartmentInfoController extends Scope {
   }
 
   onClick({ deptData: { HOSPITAL_ID, DEPT_NAME } }: DepartmentRow) {
-    Object.assign(this.plan, {
-      fixedPositionInfro: { HOSPITAL_ID, DEPT_NAME },
-      lastClassName: 'navigation_departmentInfo',
-    })
-    this.router.go('hospital_navigation')
+    this.router.returnTo('hospital_navigation', { fixedPositionInfro: { HOSPITAL_ID, DEPT_NAME } })
   }
 }
 
@@ -47,6 +44,6 @@ VumoModule()
   .group('vumo.helvaran.navigationDepartmentInfo.controller')
   .type('controller')
   .name('NavigationDepartmentInfoController')
-  .params(['Router', 'HospitalNavigationService', 'NavigationDepartmentInfoService'])
+  .params(['Router', 'NavigationDepartmentInfoService'])
   .action((...services) => new NavigationDepartmentInfoController(...services))
   .build()

@@ -2,7 +2,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { groupByLetter, type LetterGroup } from '@/common/letters'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
-import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { NAVIGATION } from './HospitalNavigationService'
 
@@ -24,14 +23,8 @@ export interface DepartmentRow {
 }
 
 /** The departments of a hospital, on the plan or not. */
-export class NavigationDepartmentInfoService extends Live {
-  hospitalId = ''
-  /** The one that the plan was opened for. */
-  checkDeptName?: string
-
-  constructor(private readonly http: HttpServiceBus) {
-    super()
-  }
+export class NavigationDepartmentInfoService {
+  constructor(private readonly http: HttpServiceBus) {}
 
   queryDepatmentInfro(
     hospitalId: string,

@@ -8,7 +8,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { searchDepartments } from './department_search'
-import { HospitalNavigationService, type PlacedDepartment } from './HospitalNavigationService'
+import { type PlacedDepartment, placeOf } from './HospitalNavigationService'
 import { type BuildingFloor, NavigationDeptInfoService } from './NavigationDeptInfoService'
 import { circleTaps } from './tap_circle'
 
@@ -19,24 +19,28 @@ export class NavigationDeptInfoController extends Scope {
   private asked: string
   readonly floors: LoadedRecord<BuildingFloor[]> | null = null
   found: LoadedRecord<PlacedDepartment[]> | null = null
+  private readonly hospitalId: string = ''
+  private readonly deptDate: PlacedDepartment[] = []
+  private readonly checkDeptName?: string
 
   constructor(
     private readonly router: Router,
     private readonly i18n: VumoI18nService,
     private readonly message: VumoMessageService,
-    private readonly plan: HospitalNavigationService,
     private readonly service: NavigationDeptInfoService,
     effects: VumoEffectService,
     listeners: VumoListenerRegister,
   ) {
     super()
     circleTaps(effects, listeners, 'navigation_deptinfo')
-    this.words = this.asked = plan.deptInfo
-    const { navigationID } = service
-    if (service.flag === 2) this.searchFloorDept()
+    const opened = router.opened('navigation_deptinfo')
+    const { hospitalId = '', deptDate = [], checkDeptName } = opened
+    Object.assign(this, { hospitalId, deptDate, checkDeptName })
+    this.words = this.asked = 'deptInfo' in opened ? (opened.deptInfo ?? '') : ''
+    if (!('navigationID' in opened)) this.searchFloorDept()
     else
       this.floors = new LoadedRecord((onReply, onError) =>
-        service.queryFloorInfo(onReply, onError, navigationID),
+        service.queryFloorInfo(onReply, onError, hospitalId, opened.navigationID ?? ''),
       )
   }
 
@@ -50,9 +54,7 @@ export class NavigationDeptInfoController extends Scope {
   /** While one types, the departments of the plan; else what the server has found. */
   get rows(): PlacedDepartment[] {
     const words = this.words.trim()
-    return words && words !== this.asked
-      ? searchDepartments(this.plan.deptDate, words)
-      : (this.found?.data ?? [])
+    return words && words !== this.asked ? searchDepartments(this.deptDate, words) : (this.found?.data ?? [])
   }
 
   searchFloorDept() {
@@ -60,7 +62,7 @@ export class NavigationDeptInfoController extends Scope {
     if (!words) return
     this.asked = words
     this.found = new LoadedRecord((onReply, onError) =>
-      this.service.querySearchDept(onReply, onError, this.service.hospitalId, words),
+      this.service.querySearchDept(onReply, onError, this.hospitalId, words),
     )
   }
 
@@ -70,7 +72,7 @@ export class NavigationDeptInfoController extends Scope {
 
   /** Departments of one name may be in several buildings. */
   selectDeptJump(name: string, floor: BuildingFloor) {
-    const named = this.plan.deptDate.filter(({ HOSPITAL_FLOOR_DEPT }) => HOSPITAL_FLOOR_DEPT === name)
+    const named = this.deptDate.filter(({ HOSPITAL_FLOOR_DEPT }) => HOSPITAL_FLOOR_DEPT === name)
     const inside = named.filter(
       ({ HOSPITAL_BUILD_NUMBER }) => HOSPITAL_BUILD_NUMBER === floor.HOSPITAL_BUILD_NUMBER,
     )
@@ -87,15 +89,15 @@ export class NavigationDeptInfoController extends Scope {
   }
 
   goDepartmentInfo() {
-    this.router.go('navigation_departmentInfo')
+    const { hospitalId, checkDeptName } = this
+    this.router.go('navigation_departmentInfo', { hospitalId, checkDeptName })
   }
   backView() {
     leaveScreen()
   }
 
   private show(department: PlacedDepartment) {
-    this.plan.locate(department, this.service.hospitalId)
-    this.router.go('hospital_navigation')
+    this.router.returnTo('hospital_navigation', { fixedPositionInfro: placeOf(department, this.hospitalId) })
   }
 }
 
@@ -107,7 +109,6 @@ VumoModule()
     'Router',
     'VumoI18nService',
     'VumoMessageService',
-    'HospitalNavigationService',
     'NavigationDeptInfoService',
     'VumoEffectService',
     'VumoListenerRegister',

@@ -1,6 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
-import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { NAVIGATION, type PlacedDepartment } from './HospitalNavigationService'
 
@@ -10,18 +9,9 @@ export interface BuildingFloor {
   HOSPITAL_FLOOR_DEPT: string[]
 }
 
-/** The floors of one building, or the departments that a search finds. */
-export class NavigationDeptInfoService extends Live {
-  /** The hospital that the plan shows. */
-  hospitalId = ''
-  /** The building. */
-  navigationID = ''
-  /** 1 the building, 2 the search. */
-  flag: 1 | 2 = 1
-
-  constructor(private readonly http: HttpServiceBus) {
-    super()
-  }
+/** The floors of a building, and what a search finds. */
+export class NavigationDeptInfoService {
+  constructor(private readonly http: HttpServiceBus) {}
 
   querySearchDept(
     onReply: OnReply<PlacedDepartment[]>,
@@ -38,11 +28,16 @@ export class NavigationDeptInfoService extends Live {
     })
   }
 
-  queryFloorInfo(onReply: OnReply<BuildingFloor[]>, onError: () => void, navigationId: string) {
+  queryFloorInfo(
+    onReply: OnReply<BuildingFloor[]>,
+    onError: () => void,
+    hospitalID: string,
+    navigationId: string,
+  ) {
     type Row = Omit<BuildingFloor, 'HOSPITAL_FLOOR_DEPT'> & { HOSPITAL_FLOOR_DEPT?: string }
     this.http.connect<Row[] | undefined>({
       url: NAVIGATION,
-      params: { op: 'queryBuildFloorInfo', loc: 'c', navigationId, hospitalID: this.hospitalId },
+      params: { op: 'queryBuildFloorInfo', loc: 'c', navigationId, hospitalID },
       showLoading: false,
       onSuccess: ({ success, message, data }) =>
         onReply({

@@ -7,16 +7,13 @@ import type { PlacedDepartment } from './HospitalNavigationService'
 import type { NavigationDepartmentInfoController } from './NavigationDepartmentInfoController'
 import type { NavigationDeptInfoController } from './NavigationDeptInfoController'
 
-const HOME = 'home->MAIN_TAB'
 const start = () => startTestApp({ stored: { hospitalInfo: { id: '2101', name: '北京澄湖医院' } } })
 
 describe('the plan', () => {
-  it('opened from the home tab shows the current hospital, whatever was looked for before', async () => {
+  it('opened without a department shows the current hospital, whatever was looked for before', async () => {
     const app = start()
-    Object.assign(app.get('HospitalNavigationService'), {
-      lastClassName: HOME,
-      fixedPositionInfro: { HOSPITAL_ID: '2202', DEPT_NAME: '皮肤科' },
-    })
+    await app.go('hospital_navigation', { fixedPositionInfro: { HOSPITAL_ID: '2202', DEPT_NAME: '皮肤科' } })
+    await app.go('home->MAIN_TAB')
     const screen = await app.go<HospitalNavigationController>('hospital_navigation')
     expect([screen.title, screen.area?.HOSPITAL_AREA, screen.place]).toEqual([
       '北京澄湖医院',
@@ -28,76 +25,49 @@ describe('the plan', () => {
     expect(screen.buildings.map(({ NAME }) => NAME)).toEqual(['综合楼', '康复楼'])
   })
 
-  it.each([undefined, 'appointment_regist_detil'])(
-    'opened by %s finds the department in its own hospital, and forgets it when left',
-    async (lastClassName) => {
-      const app = start()
-      const service = app.get('HospitalNavigationService')
-      Object.assign(service, {
-        lastClassName,
-        fixedPositionInfro: { HOSPITAL_ID: '2202', DEPT_NAME: '皮肤科' },
-      })
-      const screen = await app.go<HospitalNavigationController>('hospital_navigation')
-      expect(screen.title).toBe('杭州云麓医院（城北院区）')
-      expect(screen.place).toMatchObject({ DEPT_NAME: '皮肤科', DEPT_COORD: '16,176,148,264' })
-      expect(screen.isBubbleShown).toBe(true)
-      await app.pass(7000)
-      expect([screen.isBubbleShown, !!screen.place]).toEqual([false, true])
-      app.router.back()
-      expect([service.fixedPositionInfro, service.lastClassName]).toEqual([undefined, undefined])
-    },
-  )
-
-  it('keeps hospital and way back while departments are chosen on other screens', async () => {
+  it('finds a department in its own hospital', async () => {
     const app = start()
-    app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' }, undefined)
-    await app.pass()
-    Object.assign(app.get('HospitalNavigationService'), {
-      lastClassName: 'appointment_result',
-      ROUTE_STATE: 'appointment_result',
+    const screen = await app.go<HospitalNavigationController>('hospital_navigation', {
       fixedPositionInfro: { HOSPITAL_ID: '2202', DEPT_NAME: '皮肤科' },
     })
-    await app.go('appointment_result')
-    let screen = await app.go<HospitalNavigationController>('hospital_navigation')
+    expect(screen.title).toBe('杭州云麓医院（城北院区）')
+    expect(screen.place).toMatchObject({ DEPT_NAME: '皮肤科', DEPT_COORD: '16,176,148,264' })
+    expect(screen.isBubbleShown).toBe(true)
+    await app.pass(7000)
+    expect([screen.isBubbleShown, !!screen.place]).toEqual([false, true])
+  })
+
+  it('gets a department that is chosen on other screens; back leads to who opened it', async () => {
+    const app = start()
+    await app.go('price')
+    let screen = await app.go<HospitalNavigationController>('hospital_navigation', {
+      fixedPositionInfro: { HOSPITAL_ID: '2202', DEPT_NAME: '皮肤科' },
+    })
     screen.words = '眼科'
     screen.goDeptInfo()
     const found = await app.go<NavigationDeptInfoController>('navigation_deptinfo')
     expect(found.rows.map(({ HOSPITAL_FLOOR_DEPT }) => HOSPITAL_FLOOR_DEPT)).toEqual(['眼科'])
 
+    found.goDepartmentInfo()
     const list = await app.go<NavigationDepartmentInfoController>('navigation_departmentInfo')
     const rows = list.departments.data!.flatMap(({ items }) => items)
     expect(rows.filter((row) => list.isChecked(row)).map(({ text }) => text)).toEqual(['皮肤科'])
     list.onClick(rows.find(({ text }) => text === '超声科')!)
     screen = await app.go<HospitalNavigationController>('hospital_navigation')
-    expect(screen.place?.DEPT_NAME).toBe('超声科')
-
-    const passed = []
-    for (let steps = 0; steps < 4; steps++) {
-      const { scope } = app.router.shown!
-      if (app.router.name === 'hospital_navigation') (scope as HospitalNavigationController).goBack()
-      else app.router.back()
-      await app.pass()
-      passed.push(app.router.name)
-    }
-    expect(passed).toEqual([
-      'navigation_departmentInfo',
-      'navigation_deptinfo',
-      'hospital_navigation',
-      'appointment_result',
-    ])
+    expect([screen.place?.DEPT_NAME, app.router.behind]).toEqual(['超声科', 'price'])
   })
 
   it('shows a hospital that is named without a department', async () => {
     const app = start()
-    app.get('HospitalNavigationService').fixedPositionInfro = { HOSPITAL_ID: '2202', DEPT_NAME: '' }
-    const screen = await app.go<HospitalNavigationController>('hospital_navigation')
+    const fixedPositionInfro = { HOSPITAL_ID: '2202', DEPT_NAME: '' }
+    const screen = await app.go<HospitalNavigationController>('hospital_navigation', { fixedPositionInfro })
     expect([screen.title, app.get('Overlays').toast]).toEqual(['杭州云麓医院（城北院区）', null])
   })
 
   it('says when a department is not on it', async () => {
     const app = start()
-    app.get('HospitalNavigationService').fixedPositionInfro = { HOSPITAL_ID: '2101', DEPT_NAME: '变态反应科' }
-    const screen = await app.go<HospitalNavigationController>('hospital_navigation')
+    const fixedPositionInfro = { HOSPITAL_ID: '2101', DEPT_NAME: '变态反应科' }
+    const screen = await app.go<HospitalNavigationController>('hospital_navigation', { fixedPositionInfro })
     expect([screen.place, app.get('Overlays').toast?.content]).toEqual([undefined, '暂未标注该科室的位置'])
   })
 })

@@ -8,7 +8,6 @@ export function circleTaps(
   { ClickEffect }: VumoEffectService,
   listeners: VumoListenerRegister,
   focus: string,
-  onLeave?: (to: string) => void,
 ) {
   listeners.regist({
     focus,
@@ -19,9 +18,6 @@ export function circleTaps(
   listeners.regist({
     focus,
     when: 'BEFORE_LEAVE',
-    action: ({ to }) => {
-      ClickEffect.removeCircleEffect()
-      onLeave?.(to)
-    },
+    action: () => ClickEffect.removeCircleEffect(),
   })
 }

@@ -26,7 +26,8 @@ import { isSameDay } from '@/modules/business/appointment/booking'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { PatientCardRechargeService } from '@/modules/business/patient_card_recharge/PatientCardRechargeService'
 import { PatientsGroupMessageService } from '@/modules/business/patients_group/PatientsGroupMessageService'
-import type { Router } from '@/screen_framework/router'
+import type { Params, Router } from '@/screen_framework/router'
+import type { Opened } from '@/screen_framework/states'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -416,42 +417,44 @@ export class AfterLoginService {
       this.leadTo('index_hosp')
     } else if (login.isMessageSkip) {
       login.isMessageSkip = false
-      this.skip(login.skipRoute ?? '')
+      this.skip(login.skipRoute ?? '', login.skipRecord)
+      login.skipRecord = undefined
     } else login.afterLoginOperation()
   }
 
   /** The target came with an address: what is no state leads home. */
-  private skip(target: string) {
-    this.leadTo(this.router.states.get(target) ? target : HOME)
+  private skip(target: string, record?: Params) {
+    if (this.router.states.get(target)) this.leadTo(target, record)
+    else this.leadTo(HOME)
   }
 
   wxReqRedirectPage() {
     const { login } = this
-    const target = login.wxParamObj.wxForward ?? ''
+    const { wxForward: target = '', wxRecord } = login.wxParamObj
     login.isWeiXinReqFlag = 0
     if (target === 'patient_card_records') {
-      this.recharge.getRecordModule((state) => this.leadTo(state), this.router)
+      this.recharge.getRecordModule((state) => this.leadTo(state))
     } else if (AFTER_INTERACTIVE_LOGIN.includes(target)) {
-      if (!login.isAutoLogin) this.leadTo(target)
+      if (!login.isAutoLogin) this.leadTo(target, wxRecord)
     } else if (target === 'medication_push' && login.wxParamObj.wxZenthMsgType) {
       this.leadTo('message->MAIN_TAB')
     } else {
-      this.leadTo(SAME_NAMED_TARGETS.includes(target) ? target : (LINK_TARGETS[target] ?? HOME))
+      if (SAME_NAMED_TARGETS.includes(target)) this.leadTo(target, wxRecord)
+      else this.leadTo(LINK_TARGETS[target] ?? HOME)
     }
   }
 
   private openConsultDoctors() {
     const { wxDeptCode = '0', wxPushType = this.launch.pushType } = this.login.wxParamObj
     const dept = this.consultations.deptList.find(({ code }) => code === wxDeptCode)
-    Object.assign(this.consultations, {
-      hospitalId: '',
+    const operation = CONSULT_PUSHES[wxPushType ?? '']
+    if (operation) this.appScope.OperationMonitor?.record(operation, 'consult_doctor_list')
+    const opened: Opened['consult_doctor_list'] = {
       doctorTypeTmp: 'ALL',
       queryText1Tmp: '全部',
       defaultDept: { code: wxDeptCode, name: wxDeptCode === '0' ? '全部科室' : dept?.name },
-    })
-    const operation = CONSULT_PUSHES[wxPushType ?? '']
-    if (operation) this.appScope.OperationMonitor?.record(operation, 'consult_doctor_list')
-    this.leadTo('consult_doctor_list')
+    }
+    this.leadTo('consult_doctor_list', opened)
   }
 
   afterLoginOperation() {
@@ -495,12 +498,12 @@ export class AfterLoginService {
     const isBehind = router.name !== 'login' && router.behind === 'login'
     router.makeBehindCurrent(isBehind ? 2 : 1)
   }
-  private leadTo(state: string) {
+  private leadTo(state: string, record?: Params) {
     this.login.toLoginAfter = undefined
     const screen = this.router.shown?.scope
     if (state === HOME && screen instanceof TransitScreen) return screen.goHome()
     this.leaveLoginScreens()
-    this.router.goTo(state)
+    this.router.goTo(state, record)
   }
 
   afterLogin() {
@@ -531,10 +534,7 @@ export class AfterLoginService {
     if (!isInsurancePage(address, DeploymentConfig.INSURANCE_HOSTS)) return void this.router.go(HOME)
     openOutside(this.home.getRiskUrl(address, this.user), {
       returnTo: HOME,
-      frame: (url) => {
-        this.home.insuranceWeb = { url }
-        this.router.go('insuranceWeb')
-      },
+      frame: (url) => this.router.go('insuranceWeb', { url }),
     })
   }
 

@@ -8,7 +8,7 @@ import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/comm
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { Injector } from '@/screen_framework/injector'
 import type { SlotChoice } from '@/modules/business/appointment/booking'
-import type { Router } from '@/screen_framework/router'
+import type { Params, Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import type { FilterDef } from '@/vumo_framework/FilterChainInvoker'
@@ -82,6 +82,8 @@ export class LoginService extends Live {
   isQrNoSign = 0
   isMessageSkip = false
   skipRoute?: string
+  /** What that state is opened with. */
+  skipRecord?: Params
   registByPhone = 0
   isAfterConsultInfo = 0
   isShowRegist = true
@@ -166,6 +168,7 @@ export class LoginService extends Live {
     // The address that opened the app must not log the user in again.
     this.silentLogin = 'failed'
     this.isMessageSkip = false
+    this.skipRecord = undefined
     endLogin(this.caches)
     this.frontPage = '-1'
     this.userInfo = { user: '', password: '' }
@@ -309,11 +312,11 @@ export class LoginService extends Live {
     this.silent.messageAutoLogin(reply, route, hospitalId)
   }
   /** Logs in an account that the server named; its hospital and patient are chosen before the route opens. */
-  logInAndOpen(record: CurrentUserRecord, route?: string, hospitalId?: string) {
-    this.silent.logInAndOpen(record, route, hospitalId)
+  logInAndOpen(record: CurrentUserRecord, route?: string, hospitalId?: string, opened?: Params) {
+    this.silent.logInAndOpen(record, route, hospitalId, opened)
   }
-  autoRegisterAndLogin(patient: NewPatient, route?: string, hospitalId?: string) {
-    this.silent.autoRegisterAndLogin(patient, route, hospitalId)
+  autoRegisterAndLogin(patient: NewPatient, route?: string, hospitalId?: string, opened?: Params) {
+    this.silent.autoRegisterAndLogin(patient, route, hospitalId, opened)
   }
   submitUserAndPatient(
     patient: NewPatient,

@@ -7,7 +7,7 @@ import type { CurrentUserRecord, HospitalInfo, UrlInfoParams } from '@/common/re
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { QRCodeSkipService } from '@/modules/business/qr_code_bussiness/QRCodeSkipService'
-import type { Router } from '@/screen_framework/router'
+import type { Params, Router } from '@/screen_framework/router'
 import { decodeLeniently } from '@/screen_framework/states'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -144,16 +144,17 @@ export class SilentLoginService {
     })
   }
 
-  logInAndOpen(record: CurrentUserRecord, route = '', hospitalId?: string) {
+  logInAndOpen(record: CurrentUserRecord, route = '', hospitalId?: string, opened?: Params) {
     const { login } = this
     login.takeOverLogin(record)
     login.isMessageSkip = true
     login.skipRoute = decodeLeniently(route)
+    login.skipRecord = opened
     if (hospitalId) login.handleSelectHos(record)
     else login.getSelectCustomInfo()
   }
 
-  autoRegisterAndLogin(patient: NewPatient, route = '', hospitalId?: string) {
+  autoRegisterAndLogin(patient: NewPatient, route = '', hospitalId?: string, opened?: Params) {
     const { login } = this
     const { PHONE_NUMBER, ID_NO, NAME, REGISTER_SOURCE } = patient
     const isKnown = ID_NO || String(patient.IS_CHILD) === '1'
@@ -161,7 +162,7 @@ export class SilentLoginService {
     if (!this.checks.validateMobil(PHONE_NUMBER)) return
     login.submitUserAndPatient(patient, hospitalId, (record) => {
       login.loginOff()
-      login.logInAndOpen(record, route, hospitalId)
+      login.logInAndOpen(record, route, hospitalId, opened)
       const known = this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
       const launch = { ...known, USER_ID: record.USER_ID, isLogin: '1' }
       this.memory.set(MEMORY.URL_INFO_HOSPITAL, launch)

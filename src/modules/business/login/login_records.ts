@@ -1,3 +1,4 @@
+import type { Params } from '@/screen_framework/router'
 import type { Code, CurrentUserRecord } from '@/common/records'
 
 /** "0" password, "1" SMS code, "2" WeChat or QQ authorisation. */
@@ -32,6 +33,8 @@ export interface LoginCredentials extends ThirdUserInfo {
 /** A message link of the messaging app. */
 export interface WxParamObj {
   wxForward?: string
+  /** What that state is opened with. */
+  wxRecord?: Params
   wxUserId?: string
   wxUserVsId?: string
   wxUserSource?: string

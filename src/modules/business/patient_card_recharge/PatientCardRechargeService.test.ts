@@ -1,29 +1,19 @@
 import { expect, it } from 'vitest'
-import type { ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
-import { VumoCacheService } from '@/vumo_framework/VumoCacheService'
-import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
-import { PatientCardRechargeService } from './PatientCardRechargeService'
-
-const caches = new VumoCacheService()
+import type { ConnectOptions } from '@/app/HttpServiceBus'
+import { startTestApp } from '@/app/testing'
 
 /** The state that the top-up opens in when the server answers so. */
-function moduleFor(reply: object) {
-  const http = { connect: ({ onSuccess }: ConnectOptions) => onSuccess?.(reply as never) }
-  const message = { hideLoading: () => {} }
-  const service = new PatientCardRechargeService(
-    http as unknown as HttpServiceBus,
-    caches,
-    message as unknown as VumoMessageService,
-  )
-  let answer = ''
-  const states = { goTo: (state: string) => !!(answer = `entered ${state}`) }
-  service.getModule((state) => (answer = state), states)
-  return answer
+function moduleFor(reply: object, id = '2101') {
+  const app = startTestApp({ stored: { hospitalInfo: { id } } })
+  app.get('CacheServiceBus').getMemoryCache().set('currentCustomPatient', { USER_VS_ID: 'p1' })
+  app.get('HttpServiceBus').connect = ({ onSuccess }: ConnectOptions) => onSuccess?.(reply as never)
+  let answer: unknown
+  app.get('PatientCardRechargeService').getModule((...found) => (answer = found))
+  return answer ?? `asked on ${app.router.name}`
 }
 
 it('lets the gate of the top-up ask for a missing hospital or patient', () => {
-  caches.getStorageCache().set('hospitalInfo', { id: '' })
-  expect(moduleFor({})).toBe('entered patient_card_recharge')
+  expect(moduleFor({}, '')).toBe('asked on hospital_selector')
 })
 
 it.each([
@@ -37,11 +27,11 @@ it.each([
   ['2.10.1', 'patient_card_recharge'],
   ['3', 'patient_card_recharge'],
 ])('a hospital of version %s tops up in %s', (T_VERSION, state) => {
-  caches.getStorageCache().set('hospitalInfo', { id: '2001' })
-  caches.getMemoryCache().set('currentCustomPatient', { USER_VS_ID: 'p1' })
-  expect(moduleFor({ success: true, data: { T_VERSION } })).toBe(state)
+  const rechargeInfo = { T_VERSION }
+  expect(moduleFor({ success: true, data: rechargeInfo })).toEqual([state, { rechargeInfo }])
 })
 
 it('opens the top-up screen when the hospital refuses, to say why', () => {
-  expect(moduleFor({ success: false, message: '暂未开通' })).toBe('patient_card_recharge')
+  const refused = moduleFor({ success: false, message: '暂未开通' })
+  expect(refused).toEqual(['patient_card_recharge', { emptyText: '暂未开通' }])
 })

@@ -1,89 +1,58 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import type { CustomPatient, HospitalInfo } from '@/common/records'
+import { Current } from '@/common/Current'
+import { whileHere } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
-import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { RechargeModule } from '../screens_to_come'
 
-/** What the current hospital offers for patient cards. */
-export interface RechargeModuleInfo {
-  /** Version of the hospital's server: major, minor and patch. */
-  T_VERSION?: string
-}
+type OnModule = (state: 'patient_card_recharge' | 'wallet_card_recharge', module: RechargeModule) => void
 
-type States = Pick<Router, 'goTo'>
-type OnState = (state: string) => void
-
-/** Opens the top-up of a patient card as the current hospital offers it. */
-export class PatientCardRechargeService extends Live {
-  rechargeInfo?: RechargeModuleInfo
-  /** What the hospital said when it gave no settings. */
-  emptyText?: string
-  /** The next visit of the top-up screen builds it from `rechargeInfo`. */
-  isFirstEnter = false
-  /** The state that the top-up returns to. */
-  fromView?: string
-  /** Opened from a push or a QR code: back leads home. */
-  webJump = false
-  /** false: not to be marked as opened from a QR code. */
-  isSelectHos?: boolean
-
+/** Opens the top-up of a visit card as the current hospital offers it. */
+export class PatientCardRechargeService {
   constructor(
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly message: VumoMessageService,
-  ) {
-    super()
-  }
+    private readonly router: Router,
+  ) {}
 
-  /** Opens the top-up, which returns to the screen that is shown now. */
-  open(states: Pick<Router, 'goTo' | 'name'>) {
-    this.fromView = states.name
+  open() {
     this.message.loading({ mask: true })
-    this.getModule((state) => {
+    this.getModule((state, module) => {
       this.message.hideLoading()
-      this.isFirstEnter = true
-      states.goTo(state)
-    }, states)
+      this.router.go(state, module)
+    })
   }
 
   /** Names the top-up screen that suits the hospital; 1 asks for the settings of a temporary card. */
-  getModule(onState: OnState, states: States, tempCard?: 1) {
-    this.loadSettings(states, tempCard, ({ success, data }) =>
-      onState(success && isOlder(data?.T_VERSION) ? 'wallet_card_recharge' : 'patient_card_recharge'),
-    )
+  getModule(onModule: OnModule, tempCard?: 1) {
+    this.loadSettings(tempCard, ({ success, data, message }) => {
+      const state = success && isOlder(data?.T_VERSION) ? 'wallet_card_recharge' : 'patient_card_recharge'
+      onModule(state, success ? { rechargeInfo: data } : { emptyText: message })
+    })
   }
 
-  getRecordModule(onState: OnState, states: States, tempCard?: 1) {
-    this.loadSettings(states, tempCard, () => onState('patient_card_records'))
+  getRecordModule(onState: (state: 'patient_card_records') => void, tempCard?: 1) {
+    this.loadSettings(tempCard, () => onState('patient_card_records'))
   }
 
   private loadSettings(
-    states: States,
     tempCard: 1 | undefined,
-    done: (reply: ServerResult<RechargeModuleInfo>) => void,
+    done: (reply: ServerResult<RechargeModule['rechargeInfo']>) => void,
   ) {
-    const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
-    const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
-    const patient = this.caches.getMemoryCache().get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    if (!hospital?.id || !patient?.USER_VS_ID) {
+    if (!this.current.hospital.id || !this.current.patient.USER_VS_ID) {
       this.message.hideLoading()
       // Its gate asks for what is missing.
-      states.goTo('patient_card_recharge')
+      this.router.go('patient_card_recharge')
       return
     }
-    this.http.connect<RechargeModuleInfo>({
+    this.http.connect<RechargeModule['rechargeInfo']>({
       url: 'patientRecharge/action/PatientRechargeActionC.jspx',
       params: { op: 'queryPatientCharge', IS_QUERY_BY_TEMP_CARD: tempCard },
       showLoading: tempCard === 1,
-      onSuccess: (reply) => {
-        this.emptyText = reply.success ? undefined : reply.message
-        if (reply.success) this.rechargeInfo = reply.data
-        done(reply)
-      },
+      onSuccess: whileHere(done),
       // The callers wait under a spinner of their own.
       onError: () => this.message.hideLoading(),
     })
@@ -107,6 +76,6 @@ VumoModule()
   .group('vumo.helvaran.patient_card_recharge.service')
   .type('service')
   .name('PatientCardRechargeService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService'])
+  .params(['HttpServiceBus', 'Current', 'VumoMessageService', 'Router'])
   .action((...services) => new PatientCardRechargeService(...services))
   .build()

@@ -30,11 +30,8 @@ export interface FollowUpReply {
   userInfo?: FollowUpPatient
 }
 
-/** The department whose attending doctors are offered, and what its follow-up platform knows. */
+/** What the follow-up platform of a department knows. */
 export class AttendingDoctorService extends Live {
-  hospitalId?: string
-  deptCode?: string
-
   constructor(private readonly http: HttpServiceBus) {
     super()
   }

@@ -7,30 +7,22 @@ import {
   type HospitalInfo,
   type UrlInfoParams,
 } from '@/common/records'
+import { isCode } from '@/common/flags'
 import { TransitScreen } from '@/common/TransitScreen'
-import { DoctorPatientRelationService } from '@/modules/business/doctor_patient_relation/DoctorPatientRelationService'
 import { decodeAddress } from '@/modules/business/login/launch_text'
 import { isAccount } from '@/modules/business/login/login_records'
 import { LoginService } from '@/modules/business/login/LoginService'
 import type { Injector } from '@/screen_framework/injector'
-import type { Router } from '@/screen_framework/router'
+import type { Params, Router } from '@/screen_framework/router'
+import type { Opened } from '@/screen_framework/states'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { type CheckUserExistReply, type KnownAccount, QRCodeSkipService } from './QRCodeSkipService'
-import '@/modules/business/patients_group/AttendingDoctorService'
-import '@/modules/business/my_wallet/clinic_payment/ClinicPaymentReviseService'
-import '@/modules/business/consultation/ConsultDoctorListService'
-import '@/modules/business/doctor_patient_relation/DeptPatientRelationService'
 import '@/modules/business/hospital/HospitalSelectorService'
 import '@/modules/business/hospital/HospitalService'
 import '@/modules/business/zerede/MyCareDoctorsService'
-import '@/modules/business/patient_card_recharge/PatientCardRechargeService'
-import '@/modules/business/my_wallet/perpaid/PerpaidPayInfoService'
-import '@/modules/business/my_wallet/perpaid/PerpaidService'
-import '@/modules/business/report_multiple/ReportMultipleService'
-import '@/modules/business/patients_group/SelectPatientListService'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 /** Where people without a known account say who the patient is. */
@@ -59,6 +51,8 @@ interface Business {
 export class QRCodeController extends TransitScreen {
   private launch: UrlInfoParams = {}
   private target = ''
+  /** What the target is opened with. */
+  private opened: Params = {}
 
   constructor(
     listeners: VumoListenerRegister,
@@ -76,18 +70,22 @@ export class QRCodeController extends TransitScreen {
   /** By business type. */
   private readonly businesses: Business[] = [
     { target: 'home->MAIN_TAB', only: () => this.visitHospital() },
-    { target: DOCTOR_PAGE, prepare: () => this.prepareFollow(), unknown: () => this.identifyForDoctor() },
+    {
+      target: DOCTOR_PAGE,
+      prepare: () => this.prepareFollow(),
+      unknown: () => this.leadTo('record_patient_idCard'),
+    },
     {
       target: 'index_hosp',
       known: (account) => this.checkReports(account),
       unknown: (account) => this.checkReports(account),
     },
-    { target: 'patient_card_recharge', known: (account) => this.topUp(account) },
+    { target: 'patient_card_recharge' },
     { target: 'clinic_payment_revise', known: (...found) => this.checkPayment(...found) },
     {
       target: 'perpaid_pay_info',
-      prepare: () => this.prepareDeposit(),
       known: (...found) => this.checkDeposit(...found),
+      unknown: () => this.identifyForDeposit(),
     },
     { target: DOCTOR_PAGE, only: () => this.visitDoctor() },
     { target: 'patient_card_recharge', anyone: (account) => this.topUpWithoutPatient(account) },
@@ -107,10 +105,7 @@ export class QRCodeController extends TransitScreen {
     // What an earlier visit found out may belong to somebody else.
     const known = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
     this.launch = { ...known, USER_ID: undefined, isLogin: undefined }
-    Object.assign(this.services.get('DoctorPatientRelationService'), {
-      patientInfo: undefined,
-      retInfo: undefined,
-    })
+    this.opened = {}
     const { businessType = '', openId, hospitalID } = this.launch
     const business = businessType && this.businesses[Number(businessType)]
     if (!business) return this.giveUp()
@@ -142,7 +137,7 @@ export class QRCodeController extends TransitScreen {
       if (business.known) business.known(account, found?.customPatient)
       else this.enter(account)
     } else if (business.unknown) business.unknown(account)
-    else this.leadTo(PATIENT_PAGE)
+    else this.identify({})
   }
 
   /** Adds to the launch record, which the patient-data pages read too. */
@@ -155,7 +150,7 @@ export class QRCodeController extends TransitScreen {
   private enter(account: KnownAccount) {
     const { hospitalID } = this.launch
     if (hospitalID) this.login.isQrcodeSkip = 1
-    this.login.logInAndOpen(account, this.target, hospitalID)
+    this.login.logInAndOpen(account, this.target, hospitalID, this.opened)
   }
 
   private giveUp(content = '二维码信息不完整，请重新扫描') {
@@ -182,9 +177,8 @@ export class QRCodeController extends TransitScreen {
   }
 
   /** Leads to the page that asks for the patient, with what is known already. */
-  private identify(known: Partial<DoctorPatientRelationService>) {
-    Object.assign(this.services.get('DoctorPatientRelationService'), known)
-    this.leadTo(PATIENT_PAGE)
+  private identify(known: Omit<Opened[typeof PATIENT_PAGE], 'target'>) {
+    this.leadTo(PATIENT_PAGE, { ...known, target: this.opened })
   }
 
   private checkReports(account?: KnownAccount) {
@@ -199,12 +193,11 @@ export class QRCodeController extends TransitScreen {
         })
         return
       }
-      const reports = this.services.get('ReportMultipleService')
-      Object.assign(reports, { QUERY_TYPE: checkType, QUERY_TYPE_INHOSPITAL: inHospitalCheckType })
+      this.opened = { QUERY_TYPE: checkType, QUERY_TYPE_INHOSPITAL: inHospitalCheckType }
       if (account && Number(account.PATIENT_COUNT) > 0) return this.enter(account)
       this.identify({
-        reportAdditionalCard: [byCard, inHospital].some((type) => type === 1 || type === 2) ? 1 : undefined,
-        reportAdditionalInpNo: inHospital === 6 ? 1 : undefined,
+        needsCard: [byCard, inHospital].some((type) => type === 1 || type === 2),
+        needsInpNo: inHospital === 6,
       })
     })
   }
@@ -213,32 +206,24 @@ export class QRCodeController extends TransitScreen {
     if (!patient || this.launch.hospitalID === EXPERIENCE_HOSPITAL) return this.enter(account)
     this.askHospital('queryPayResType', ({ queryPayResType }) => {
       const needsCard = [1, 2].includes(Number(queryPayResType))
-      const known = { retInfo: account, paymentAdditionalCard: needsCard }
-      if (needsCard) return this.identify({ ...known, patientInfo: dataOf(patient) })
-      Object.assign(this.services.get('DoctorPatientRelationService'), known)
-      this.services.get('ClinicPaymentReviseService').useNewPaymentInterface = true
+      if (needsCard) return this.identify({ needsCard, retInfo: account, patientInfo: dataOf(patient) })
+      this.opened = { useNewPaymentInterface: true }
       this.enter(account)
     })
   }
 
-  private prepareDeposit() {
-    const prepare = ({ queryPreFeeType }: Record<string, Code | undefined>) => {
-      const needsNumber = Number(queryPreFeeType) === 1
-      this.services.get('DoctorPatientRelationService').paymentAdditionalInpNo = needsNumber
-      this.services.get('PerpaidService').isFromQRCode = true
-      if (!needsNumber) this.services.get('PerpaidPayInfoService').isFromQRCode = true
-    }
-    this.askHospital('queryPreFeeType', prepare, () => prepare({}))
+  private identifyForDeposit() {
+    const identify = ({ queryPreFeeType }: Record<string, Code | undefined>) =>
+      this.identify({ needsInpNo: isCode(queryPreFeeType, 1) })
+    this.askHospital('queryPreFeeType', identify, () => identify({}))
   }
 
   private checkDeposit(account: KnownAccount, patient?: CustomPatient | null) {
     if (!patient || this.launch.hospitalID === EXPERIENCE_HOSPITAL) return this.enter(account)
     this.askHospital('queryPreFeeType', ({ queryPreFeeType }) => {
-      if (Number(queryPreFeeType) === 1) this.identify({ retInfo: account, patientInfo: dataOf(patient) })
-      else {
-        this.services.get('DoctorPatientRelationService').retInfo = account
-        this.enter(account)
-      }
+      if (isCode(queryPreFeeType, 1))
+        this.identify({ needsInpNo: true, retInfo: account, patientInfo: dataOf(patient) })
+      else this.enter(account)
     })
   }
 
@@ -251,31 +236,22 @@ export class QRCodeController extends TransitScreen {
     this.goHome()
   }
 
-  private topUp(account: KnownAccount) {
-    this.services.get('PatientCardRechargeService').webJump = true
-    this.enter(account)
-  }
-
   private topUpWithoutPatient(account?: KnownAccount) {
     if (!account) return void this.router.go('login')
-    Object.assign(this.services.get('PatientCardRechargeService'), { webJump: true, isSelectHos: false })
     this.message.loading({ duration: 1000 })
     this.later(1000, () => this.enter(account))
   }
 
   private prepareDept() {
     const { hospitalID, hospitalId, deptCode } = this.launch
-    Object.assign(this.services.get('AttendingDoctorService'), {
-      hospitalId: hospitalId || hospitalID,
-      deptCode,
-    })
+    this.opened = { hospitalId: hospitalId || hospitalID, deptCode }
     this.registerFrom('10', { DEPT_CODE: decodeAddress(deptCode) })
   }
 
   private chooseDeptPatient(account: KnownAccount) {
     const { registType, deptType, isChild = 0 } = this.launch
     if (registType) {
-      Object.assign(this.services.get('SelectPatientListService'), { registType, deptType, isChild })
+      this.opened = { registType, deptType, isChild }
       this.target = 'select_patient_list'
     }
     this.enter(account)
@@ -284,16 +260,14 @@ export class QRCodeController extends TransitScreen {
   private identifyForDept() {
     const { registType, deptType, isChild = 0 } = this.launch
     const kind = Number(registType ?? 0)
-    if (!kind || (kind === 1 && !deptType)) return this.identify({ registType, deptType })
-    Object.assign(this.services.get('DeptPatientRelationService'), { registType, deptType, isChild })
-    this.leadTo('dept_patient_relation')
+    if (!kind || (kind === 1 && !deptType)) return this.identify({})
+    this.leadTo('dept_patient_relation', { registType, deptType, isChild })
   }
 
   // A doctor
 
   private prepareConsultation() {
-    this.services.get('ConsultDoctorListService').hospitalId =
-      this.launch.hospitalId || this.launch.hospitalID || null
+    this.opened = { hospitalId: this.launch.hospitalId || this.launch.hospitalID }
   }
 
   /** The doctor page follows the doctor for the patient. */
@@ -301,16 +275,6 @@ export class QRCodeController extends TransitScreen {
     const deptCode = decodeAddress(this.launch.deptCode)
     const doctorCode = decodeAddress(this.launch.doctorCode)
     this.registerFrom('100001', { DEPT_CODE: deptCode, DOCTOR_CODE: doctorCode })
-  }
-
-  private identifyForDoctor() {
-    const { UUID, doctorName, deptName } = this.launch
-    Object.assign(this.services.get('DoctorPatientRelationService'), {
-      DOCTOR_UUID: UUID,
-      doctorName,
-      deptName,
-    })
-    this.leadTo('record_patient_idCard')
   }
 
   /** Shows a doctor to a guest. */

@@ -1,63 +1,29 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isCode } from '@/common/flags'
-import type { KeepsPerson } from '@/common/person'
-import type { Code } from '@/common/records'
-import { Live } from '@/screen_framework/scope'
+import { whileHere } from '@/common/navigation'
+import type { Router } from '@/screen_framework/router'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { DepositPermission } from '../../screens_to_come'
 
-/** How a hospital takes deposits. */
-export interface DepositPermission {
-  /** "0": not at all. */
-  PERMISSION?: Code
-  /** 1: the top-up comes without an input screen before it. */
-  SHOW_INPUT_VIEW?: Code
-  /** 1: an inpatient number is required. */
-  QUERY_TYPE?: Code
-  INP_NO?: string
-  PERMISSION_TIP?: string
-  BOTTOM_TIP?: string
-  HOSPITAL_TIP?: string
-}
-
-/** How the deposit pages were opened, and what the hospital allows there. */
-export class PerpaidService extends Live implements KeepsPerson {
-  /** Back leads home. */
-  isFromQRCode = false
-  permissionData?: DepositPermission
-
+/** The way to the deposits for a stay. */
+export class PerpaidService {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly message: VumoMessageService,
-  ) {
-    super()
-  }
+    private readonly router: Router,
+  ) {}
 
-  forgetPerson() {
-    this.permissionData = undefined
-  }
-
-  /** Names the page that suits the hospital; calls back on success only. */
-  loadPermission(onState: (state: string) => void) {
-    this.ask({}, ({ PERMISSION, SHOW_INPUT_VIEW }) =>
-      onState(isCode(PERMISSION, 0) || Number(SHOW_INPUT_VIEW) !== 1 ? 'perpaid' : 'perpaid_pay_info'),
-    )
-  }
-
-  /** Asks again after a change of patient or hospital; calls back on success only. */
-  changePatientOrHospital(onDone: (isAllowed: true) => void) {
-    this.ask({ SWITCH: 1 }, () => onDone(true))
-  }
-
-  private ask(params: { SWITCH?: 1 }, onPermission: (permission: DepositPermission) => void) {
+  /** Opens the page that suits the hospital. */
+  loadPermission() {
     this.http.connect<DepositPermission>({
       url: '/inHospitalPat/action/InHosPatientFeeActionC.jspx',
-      params: { op: 'queryPreChargePermission', ...params },
-      onSuccess: ({ success, data, message }) => {
+      params: { op: 'queryPreChargePermission' },
+      onSuccess: whileHere(({ success, data: permissionData, message }) => {
         if (!success) return this.message.refused({ message })
-        this.permissionData = data
-        onPermission(data)
-      },
+        const isReady = !isCode(permissionData.PERMISSION, 0) && isCode(permissionData.SHOW_INPUT_VIEW, 1)
+        this.router.go(isReady ? 'perpaid_pay_info' : 'perpaid', { permissionData })
+      }),
     })
   }
 }
@@ -72,6 +38,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.perpaid.service')
   .type('service')
   .name('PerpaidService')
-  .params(['HttpServiceBus', 'VumoMessageService'])
+  .params(['HttpServiceBus', 'VumoMessageService', 'Router'])
   .action((...services) => new PerpaidService(...services))
   .build()

@@ -1,0 +1,162 @@
+import type { Code } from '@/common/records'
+
+/** Finds a paid bill. */
+export interface PaidBill {
+  HOSPITAL_ID?: string
+  /** "0" a bill of a list, "1" a bill by its order number, "2" the bills of one visit. */
+  PLACE?: string
+  ORDER_NO?: string
+  REC_MASTER_ID?: string
+  PAY_TIME?: string
+  EXTRA_KEY?: string
+  isLargeChannel?: boolean
+}
+
+/** Which outpatient bills are asked for; those of the current hospital and patient unless said otherwise. */
+export interface BillQuery {
+  HOSPITALID_TREE?: string
+  /** The same hospital, when one of its records has led here. */
+  fromRecordHospitalId?: string
+  CLINIC_NO?: string
+  queryObj?: { patientId: string }
+  /** For people whom a QR code has brought. */
+  useNewPaymentInterface?: boolean
+}
+
+/** Which inpatient pages a hospital offers. */
+export interface InpatientPermission {
+  /** "1": the fees of the present stay. */
+  INHOSPITAL_PERMISSION?: Code
+  /** 1: they are found by the inpatient number. */
+  INHOSPITA_QUERYTYPE?: Code
+  /** 1: no input screen comes first. */
+  SHOW_INPUT_VIEW?: Code
+  /** "1": deposits. */
+  PRECHARGE_PERMISSION?: Code
+  PRECHARGE_QUERYTYPE?: Code
+  PREFEE_PERMISSION_TIP?: string
+  BOTTOM_TIP?: string
+  /** Given: earlier stays. */
+  INHOSPITALHISTORY_PERMISSION?: unknown
+}
+
+/** How a hospital takes deposits. */
+export interface DepositPermission {
+  /** "0": not at all. */
+  PERMISSION?: Code
+  /** 1: the top-up comes without an input screen before it. */
+  SHOW_INPUT_VIEW?: Code
+  /** 1: an inpatient number is required. */
+  QUERY_TYPE?: Code
+  INP_NO?: string
+  PERMISSION_TIP?: string
+  BOTTOM_TIP?: string
+  HOSPITAL_TIP?: string
+}
+
+/** How a hospital takes top-ups of visit cards. */
+export interface RechargeModule {
+  /** `T_VERSION`: the version of the hospital's server. */
+  rechargeInfo?: { T_VERSION?: string }
+  /** What the hospital said when it gave no settings. */
+  emptyText?: string
+}
+
+interface Consultation {
+  /** Named by the link of a message. */
+  consultOrderID?: string
+}
+
+interface RushRecord {
+  HOSPITAL_ID?: string
+  RUSH_ID?: string
+  /** "0" reminder, "1" automatic grab. */
+  ADD_CLINIC_TYPE?: Code
+}
+
+/**
+ * What the screens that are still to come are opened with. With its screen each entry moves beside the controller. Where
+ * there is a `messageId`, the record is loaded by it.
+ */
+declare module '@/screen_framework/states' {
+  interface Opened {
+    clinicPayment: BillQuery
+    clinic_payment_hos: BillQuery
+    clinic_payment_revise: BillQuery
+    paid_record: { params: PaidBill }
+    clinic_paid_message: { params: PaidBill }
+    inpatient_payment_query: { permissionData?: InpatientPermission }
+    inpatient_payment_record: { permissionData?: InpatientPermission }
+    inpatient_paid_record: { permissionData?: InpatientPermission }
+    zerede_inpatient_payment: { messageCenterParams?: Record<string, unknown>; messageId?: string }
+    perpaid: { permissionData?: DepositPermission }
+    perpaid_pay_info: {
+      permissionData?: DepositPermission
+      /** The inpatient number, typed on the page of the QR code. */
+      inNoQRCode?: string
+    }
+    patient_card_recharge: RechargeModule
+    wallet_card_recharge: RechargeModule
+
+    /** How the current hospital finds reports, and the numbers to find them by. */
+    index_hosp: {
+      /** 0 not offered, 1 or 2 card number, 3 ID number, 4 phone number. */
+      QUERY_TYPE?: Code
+      /** The same for inpatient reports; 6 inpatient number. */
+      QUERY_TYPE_INHOSPITAL?: Code
+      CLINIC_NUM?: string
+      INHOSPITAL_NUM?: string
+    }
+    /** The tab to open on: "HOS" a hospital's reports, "REC" those of all. */
+    report_multiple: { IS_TAP_TAB?: 'HOS' | 'REC' }
+    /** The tab that the archive opens on. */
+    my_health_archive: { BACK_ID?: string }
+    my_healthy: { jumpRouter?: string }
+
+    consult_doctor_list: {
+      /** Absent or empty: the doctors of all hospitals. */
+      hospitalId?: string
+      defaultDept?: { code: string; name?: string }
+      /** "ALL", "CARE" (followed) or "CONSULT" (consulted before), and the label of that choice. */
+      doctorTypeTmp?: string
+      queryText1Tmp?: string
+    }
+    network_clinic_dl: { hospitalId?: string }
+    consult_order_detail: Consultation
+    consult_pay: Consultation
+    consult_satisfaction: Consultation
+    wait_chatting: Consultation
+    /** The tab to open: joint consultations or remote pathology. */
+    consulationnote: { consType?: 'MDT' | 'RPP' }
+
+    rush_clinic_detail: { DOCTOR_INFO?: RushRecord }
+    /** The tab to open on: 0 reminders, 1 automatic grabs. */
+    rush_clinic_record_list_new: { rush_type?: Code }
+
+    /** The part that the tab opens on; 0: the sessions. */
+    'message->MAIN_TAB': { menuTabFlag?: number }
+    medical_record_reminder: { medicalRecordData?: Record<string, unknown>; messageId?: string }
+    medical_orders_reminder: { doctorOrdersData?: Record<string, unknown>; messageId?: string }
+    report_reminder: { reportData?: Record<string, unknown>; messageId?: string }
+    medication_push: { messageId?: string }
+    treatment_plan_push: { messageId?: string }
+    unified_push: { messageId?: string }
+    /** "InitScan": the group of a scanned invitation. */
+    group_details: { groupId: string; isScan?: 'InitScan' }
+
+    /** A department whose attending doctors are offered, and what its follow-up looks a patient up by. */
+    attending_doctor: { hospitalId?: string; deptCode?: string }
+    select_patient_list: { registType?: Code; deptType?: Code; isChild?: Code }
+    questionnaire_search: {
+      /** 0 inpatient number, 1 outpatient number. */
+      deptType?: Code
+      clinicNo?: string
+      hospitalizationNo?: string
+    }
+
+    /** The category to show. */
+    goods: { goodsInfo?: string }
+    /** The server is told who opens the address book. */
+    address_manage: { ROUTER?: string }
+  }
+}
