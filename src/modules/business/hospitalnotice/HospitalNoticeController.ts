@@ -7,7 +7,6 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { HospitalNoticeDetailService } from './HospitalNoticeDetailService'
 import { HospitalNoticeService, type News, type NewsType } from './HospitalNoticeService'
 
 const PAGE_SIZE = 7
@@ -26,7 +25,6 @@ export class HospitalNoticeController extends Scope {
     private readonly router: Router,
     private readonly i18n: VumoI18nService,
     private readonly service: HospitalNoticeService,
-    private readonly detail: HospitalNoticeDetailService,
   ) {
     super()
     const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
@@ -42,8 +40,7 @@ export class HospitalNoticeController extends Scope {
   }
 
   openNoticeDetail({ ID, C_TYPE, TITLE, ADDTIME }: News) {
-    this.detail.hospitalNoticeDetail = [{ ID, C_TYPE, TITLE, ADDTIME }]
-    this.router.go('hospitalNoticeDetail')
+    this.router.go('hospitalNoticeDetail', { ID, C_TYPE, TITLE, ADDTIME })
   }
 
   private loadTypes() {
@@ -84,12 +81,6 @@ VumoModule()
   .group('vumo.helvaran.hospitalnotice.controller')
   .type('controller')
   .name('HospitalNoticeController')
-  .params([
-    'CacheServiceBus',
-    'Router',
-    'VumoI18nService',
-    'HospitalNoticeService',
-    'HospitalNoticeDetailService',
-  ])
+  .params(['CacheServiceBus', 'Router', 'VumoI18nService', 'HospitalNoticeService'])
   .action((...services) => new HospitalNoticeController(...services))
   .build()

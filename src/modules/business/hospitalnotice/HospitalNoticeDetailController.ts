@@ -1,21 +1,28 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HospitalNoticeDetailService } from './HospitalNoticeDetailService'
 import type { News } from './HospitalNoticeService'
 
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** As the list knows it; its date as the list shows it. */
+    hospitalNoticeDetail: News
+  }
+}
+
 /** One piece of news: its head at once, then its text. */
 export class HospitalNoticeDetailController extends Scope {
-  readonly news?: News
+  readonly news: Partial<News>
   readonly body: LoadedRecord<{ BODY?: string }>
 
-  constructor(service: HospitalNoticeDetailService) {
+  constructor(router: Router, service: HospitalNoticeDetailService) {
     super()
-    const [news] = service.hospitalNoticeDetail
-    this.news = news
+    const { ID } = (this.news = router.opened('hospitalNoticeDetail'))
     this.body = new LoadedRecord((onReply, onError) =>
-      news
-        ? service.queryHospitalNoticeInfroDetail(onReply, news.ID, onError)
+      ID
+        ? service.queryHospitalNoticeInfroDetail(onReply, ID, onError)
         : onReply({ success: true, data: null }),
     )
   }
@@ -25,6 +32,6 @@ VumoModule()
   .group('vumo.helvaran.hospitalNoticeDetail.controller')
   .type('controller')
   .name('HospitalNoticeDetailController')
-  .params(['HospitalNoticeDetailService'])
-  .action((service) => new HospitalNoticeDetailController(service))
+  .params(['Router', 'HospitalNoticeDetailService'])
+  .action((...services) => new HospitalNoticeDetailController(...services))
   .build()

@@ -3,13 +3,10 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type News, NEWS } from './HospitalNoticeService'
+import { NEWS } from './HospitalNoticeService'
 
 /** The text of one piece of news. */
 export class HospitalNoticeDetailService extends Live {
-  /** The piece to show, as the list knows it; its date as the list shows it. */
-  hospitalNoticeDetail: News[] = []
-
   constructor(private readonly http: HttpServiceBus) {
     super()
   }

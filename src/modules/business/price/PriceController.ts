@@ -33,7 +33,6 @@ export class PriceController extends Scope {
     private readonly service: PriceService,
   ) {
     super()
-    service.fromPage = 0
     onBack(() => this.fallback())
     service.queryPriceBoardParams(({ success, data }) => {
       this.isQueryList = success && isOn(data?.IS_QUERY_LIST)
@@ -46,7 +45,7 @@ export class PriceController extends Scope {
   }
 
   selectStatus(kind: PriceKind) {
-    this.activityClass = this.service.fromPage = kind
+    this.activityClass = kind
     this.all = []
     this.frntAll = this.isQueryList ? this.hotItems(kind) : null
     this.frntAll?.refresh()
@@ -92,8 +91,7 @@ export class PriceController extends Scope {
     if (!item.flag) this.service.saveHotpot(this.activityClass, item.ITEM_NAME)
     item.flag = true
     if ((item.NAME_LIST?.length ?? 0) < 2) return void (this.data = item)
-    this.service.data = item
-    this.router.go('price_medical_detail')
+    this.router.go('price_medical_detail', { item, kind: this.activityClass })
   }
 
   private resultsFor(word: string) {

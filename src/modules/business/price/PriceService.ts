@@ -30,10 +30,6 @@ export const PAGE_SIZE = 20
 
 /** What the current hospital charges. */
 export class PriceService extends Live {
-  /** The item whose prices are shown, and its kind. */
-  data: PricedItem | null = null
-  fromPage: PriceKind = 0
-
   constructor(private readonly http: HttpServiceBus) {
     super()
   }

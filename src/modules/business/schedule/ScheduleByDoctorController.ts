@@ -1,11 +1,18 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { type Week, weeksUntil } from '@/common/weeks'
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { DeptRecord } from '../appointment/booking'
 import { ScheduleByDoctorService, type ScheduleDoctor } from './ScheduleByDoctorService'
-import { ScheduleDeptService } from './ScheduleDeptService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** The department whose doctors are shown. */
+    schedule_bydoctor: { deptData: DeptRecord }
+  }
+}
 
 const MORNING = ['上午', '白天', '全天', '昼夜']
 const AFTERNOON = ['下午', '昼夜']
@@ -23,9 +30,9 @@ export class ScheduleByDoctorController extends Scope {
   amScheduleArr: string[] = []
   pmScheduleArr: string[] = []
 
-  constructor(departments: ScheduleDeptService, service: ScheduleByDoctorService, i18n: VumoI18nService) {
+  constructor(router: Router, service: ScheduleByDoctorService, i18n: VumoI18nService) {
     super()
-    this.deptData = departments.deptData
+    this.deptData = router.opened('schedule_bydoctor').deptData ?? {}
     this.doctorSchedule = new LoadedRecord(
       (onReply, onError) =>
         service.querySchedule(
@@ -67,6 +74,6 @@ VumoModule()
   .group('vumo.helvaran.schedule.bydoctor.controller')
   .type('controller')
   .name('ScheduleByDoctorController')
-  .params(['ScheduleDeptService', 'ScheduleByDoctorService', 'VumoI18nService'])
+  .params(['Router', 'ScheduleByDoctorService', 'VumoI18nService'])
   .action((...services) => new ScheduleByDoctorController(...services))
   .build()

@@ -37,8 +37,7 @@ export class ScheduleDeptController extends Scope {
   }
 
   selectDept(department: DeptRecord) {
-    this.service.deptData = department
-    this.router.go('schedule_bydoctor')
+    this.router.go('schedule_bydoctor', { deptData: department })
   }
   goTriage() {
     this.router.go('triageMain')

@@ -10,7 +10,6 @@ import {
   type DeptGroupRecord,
   type DeptListItem,
 } from '../appointment/AppointmentDeptGroupService'
-import type { DeptRecord } from '../appointment/booking'
 
 /** By letter or, at some hospitals, in groups of their own. */
 export interface Departments {
@@ -22,9 +21,6 @@ export const SCHEDULES = '/register/action/DoctorScheduleAcionC.jspx'
 
 /** The departments whose schedules can be looked at. */
 export class ScheduleDeptService extends Live {
-  /** The department whose doctors are shown. */
-  deptData: DeptRecord = {}
-
   constructor(
     private readonly http: HttpServiceBus,
     private readonly departments: AppointmentDeptGroupService,
