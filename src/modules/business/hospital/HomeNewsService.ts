@@ -55,11 +55,6 @@ export class HomeNewsService extends Live implements KeepsPerson {
     this.newActions = {}
   }
 
-  /** The list of surrounding hospitals led to the home tab. */
-  get isFromSurroundings() {
-    return this.selector.surroundingGoBack
-  }
-
   /** With every visit; a clinic that was visited before has left another card behind. */
   load(wasInClinic: boolean) {
     const isFirst = !this.home.isSyncHospitalData

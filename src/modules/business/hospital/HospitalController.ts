@@ -9,6 +9,7 @@ import { injector } from '@/screen_framework/injector'
 import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import type { RecordOf } from '@/screen_framework/states'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -22,6 +23,13 @@ const news = late('HomeNewsService', () => import('./HomeNewsService'))
 const scanner = lateForUser('HomeScanner', () => import('./HomeScanner'))
 const route = lateForUser('OutNavigationService', () => import('../hospital_navigation/OutNavigationService'))
 
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** Offers the way back to the list of surrounding hospitals, which led here. */
+    'home->MAIN_TAB': { surroundingGoBack?: boolean }
+  }
+}
+
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const HOME = 'home->MAIN_TAB'
 
@@ -33,6 +41,7 @@ export class HospitalController extends Scope implements HomeScreen {
   /** Once its code has come. */
   news: HomeNewsService | null = null
   isRefreshing = false
+  private readonly opened: Partial<RecordOf<typeof HOME>>
 
   readonly bell = new FloatingButton('bellPosition', { width: 40, height: 44 }, { top: 430, side: 'left' })
   readonly help = new FloatingButton(
@@ -56,6 +65,7 @@ export class HospitalController extends Scope implements HomeScreen {
     broadcasts: VumoBroadcastService,
   ) {
     super()
+    this.opened = router.opened(HOME)
     hospitals.init()
     hospitals.ctrlScope = this
     listeners.regist({ focus: HOME, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
@@ -76,7 +86,11 @@ export class HospitalController extends Scope implements HomeScreen {
 
   /** To whoever led here: the list of surrounding hospitals or the host app. */
   get goBack(): (() => void) | null {
-    if (this.news?.isFromSurroundings) return () => this.router.go('surrounding_hospital')
+    if (this.opened.surroundingGoBack)
+      return () => {
+        this.opened.surroundingGoBack = false
+        this.router.go('surrounding_hospital')
+      }
     const host = DeploymentConfig.BRANCH_VER_CODE === '03' && window.myObject
     return host ? () => host.goBack() : null
   }
@@ -97,8 +111,7 @@ export class HospitalController extends Scope implements HomeScreen {
   viewHospitalDetail(slide: Slide | undefined = this.slideboxData[0]) {
     this.monitor.record('viewHospitalDetail')
     if (!this.hospital?.id) return
-    this.hospitals.clickedAdvId = slide?.id ?? null
-    this.router.go('hospital_detail')
+    this.router.go('hospital_detail', { clickedAdvId: slide?.id })
   }
   toMap() {
     route((service) => service.openNavigationOut())

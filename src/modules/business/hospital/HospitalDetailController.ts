@@ -2,20 +2,20 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type AdvertDetail, HospitalDetailService } from './HospitalDetailService'
-import { HospitalService } from './HospitalService'
 import { HospitalText } from './HospitalText'
 import { withPhoneLinks } from './phone_links'
 
+declare module '@/screen_framework/states' {
+  interface Opened {
+    hospital_detail: { clickedAdvId?: string }
+  }
+}
+
 /** The text behind a picture of the home tab. */
 export class HospitalDetailController extends HospitalText<AdvertDetail> {
-  constructor(
-    caches: CacheServiceBus,
-    router: Router,
-    hospitals: HospitalService,
-    service: HospitalDetailService,
-  ) {
-    const { clickedAdvId } = hospitals
-    super(caches, router, hospitals, (_, onReply, onError) => {
+  constructor(caches: CacheServiceBus, router: Router, service: HospitalDetailService) {
+    const { clickedAdvId } = router.opened('hospital_detail')
+    super(caches, router, (_, onReply, onError) => {
       if (!clickedAdvId) return onReply({ success: true, data: null })
       service.loadHospitalDetail(
         '',
@@ -34,6 +34,6 @@ VumoModule()
   .group('vumo.helvaran.hospital.hospital_detail.controller')
   .type('controller')
   .name('HospitalDetailController')
-  .params(['CacheServiceBus', 'Router', 'HospitalService', 'HospitalDetailService'])
+  .params(['CacheServiceBus', 'Router', 'HospitalDetailService'])
   .action((...services) => new HospitalDetailController(...services))
   .build()

@@ -93,7 +93,6 @@ export class HospitalSelectorService extends Live {
   oldHospitalInfoCopy: HospitalInfo | null = null
   canReferral?: Code
   regId?: string
-  surroundingGoBack = false
 
   /** Counts the choices: only the latest one counts. */
   choice = 0

@@ -36,13 +36,11 @@ export class HospitalService extends Live {
   hasLogin = false
   /** The home tab's screen, once it has been built. */
   ctrlScope: HomeScreen | null = null
-  clickedAdvId: string | null = null
   /** The hospital is fixed: nothing opens the chooser. */
   isHospitalSelecterBtnDisabled = false
   /** One shot: the next patient selection follows a switch of hospital. */
   hosSelectCustomPatient = false
   hosQueryNum = false
-  hospitalWebUrl?: string
 
   constructor(
     private readonly http: HttpServiceBus,

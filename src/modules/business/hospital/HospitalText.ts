@@ -7,7 +7,6 @@ import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { AdvertDetail } from './HospitalDetailService'
-import { HospitalService } from './HospitalService'
 
 /** What a hospital says of itself, and the way to its website. */
 export abstract class HospitalText<T extends AdvertDetail> extends Scope {
@@ -17,7 +16,6 @@ export abstract class HospitalText<T extends AdvertDetail> extends Scope {
   constructor(
     caches: CacheServiceBus,
     private readonly router: Router,
-    private readonly hospitals: HospitalService,
     load: (hospitalId: string, onReply: OnReply<T>, onError: () => void) => void,
   ) {
     super()
@@ -41,8 +39,7 @@ export abstract class HospitalText<T extends AdvertDetail> extends Scope {
     if (!ADV_LOCAL) return
     const { device, inAppBrowser } = plugins()
     if (device && inAppBrowser) return inAppBrowser.open(ADV_LOCAL)
-    this.hospitals.hospitalWebUrl = ADV_LOCAL
-    this.router.go('hospital_web')
+    this.router.go('hospital_web', { hospitalWebUrl: ADV_LOCAL })
   }
 }
 

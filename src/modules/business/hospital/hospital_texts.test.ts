@@ -26,8 +26,7 @@ describe('telephone numbers in a text', () => {
 describe("a hospital's website", () => {
   async function open(id: string, address: string) {
     const app = startTestApp({ stored: { hospitalInfo: { id } } })
-    app.get('HospitalService').clickedAdvId = '21011'
-    const screen = await app.go<HospitalDetailController>('hospital_detail')
+    const screen = await app.go<HospitalDetailController>('hospital_detail', { clickedAdvId: '21011' })
     expect(screen.about.data?.ADV_HOSPITAL_INTRO).toContain('tel:')
     screen.about.data!.ADV_LOCAL = address
     return { app, screen }
@@ -59,10 +58,8 @@ describe("a hospital's website", () => {
 
 it('says why an advert has no text, and asks again', async () => {
   const app = startTestApp({ stored: { hospitalInfo: { id: '2101' } } })
-  app.get('HospitalService').clickedAdvId = 'gone'
-  const { about } = await app.go<HospitalDetailController>('hospital_detail')
+  const { about } = await app.go<HospitalDetailController>('hospital_detail', { clickedAdvId: 'gone' })
   expect([about.data, about.status]).toMatchObject([null, { state: 'refused', text: '该活动已结束' }])
-  app.get('HospitalService').clickedAdvId = null
   await app.go('home->MAIN_TAB')
   const empty = await app.go<HospitalDetailController>('hospital_detail')
   expect(empty.about.status.state).toBe('empty')

@@ -14,10 +14,15 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { OutNavigationService } from './OutNavigationService'
+import { type Destination, OutNavigationService } from './OutNavigationService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    navigation_out: Destination
+  }
+}
 
 const STATE = 'navigation_out'
 const modes: TravelMode[] = ['transit', 'walking', 'driving']
@@ -37,6 +42,7 @@ export class OutNavigationController extends Scope {
   places: FoundPlace[] | null = null
   /** Instead of the description. */
   status: { state: 'loading' | 'ready' | 'refused' | 'failed'; text?: string } = { state: 'loading' }
+  private readonly destination: Destination
   /** Only the latest search counts. */
   private search = 0
 
@@ -46,10 +52,10 @@ export class OutNavigationController extends Scope {
     private readonly i18n: VumoI18nService,
     private readonly map: VumoBDMapService,
     private readonly way: OutNavigationService,
-    listeners: VumoListenerRegister,
   ) {
     super()
-    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: () => (way.hospitalId = undefined) })
+    const { hospitalId, hospitalName } = router.opened(STATE)
+    this.destination = way.destination(hospitalId, hospitalName)
     this.showPage()
   }
 
@@ -64,9 +70,11 @@ export class OutNavigationController extends Scope {
     this.isShowBtns = true
     this.hospital = null
     this.way.getHospitalAddress(
+      this.destination,
       (position) => {
         if (!isLatest()) return
-        this.hospital = { id: String(this.way.hospitalId), name: this.way.hospitalName, position }
+        const { hospitalId, hospitalName } = this.destination
+        this.hospital = { id: String(hospitalId), name: hospitalName, position }
         this.locate(isLatest)
       },
       (text) => (this.status = { state: text ? 'refused' : 'failed', text }),
@@ -184,13 +192,6 @@ VumoModule()
   .group('vumo.helvaran.outNavigation.controller')
   .type('controller')
   .name('OutNavigationController')
-  .params([
-    'Router',
-    'VumoMessageService',
-    'VumoI18nService',
-    'VumoBDMapService',
-    'OutNavigationService',
-    'VumoListenerRegister',
-  ])
+  .params(['Router', 'VumoMessageService', 'VumoI18nService', 'VumoBDMapService', 'OutNavigationService'])
   .action((...services) => new OutNavigationController(...services))
   .build()

@@ -28,20 +28,19 @@ describe('in the shell', () => {
     vi.stubGlobal('device', { platform: 'iOS' })
     vi.stubGlobal('map', { showMap, getCityCode: vi.fn() })
     const { app, service, overlays } = await start()
-    service.hospitalId = '2201'
-    service.openNavigationOut()
+    service.openNavigationOut('2201')
     await app.pass()
     const [, onFail, point] = showMap.mock.calls[0]
-    expect([point, service.hospitalId, app.router.name]).toEqual([[120.1622, 30.2508], undefined, HOME])
+    expect([point, app.router.name]).toEqual([[120.1622, 30.2508], HOME])
     onFail()
     expect(overlays.popup?.spec.content).toBe('院外导航失败！')
   })
 
   it.each([
-    ['a map app', 'done', HOME, undefined],
-    ['no map app', 'JSMap', 'navigation_out', '2101'],
-    ['a failing one', null, 'navigation_out', '2101'],
-  ])('of Android with %s', async (_, answer, state, hospitalId) => {
+    ['a map app', 'done', HOME],
+    ['no map app', 'JSMap', 'navigation_out'],
+    ['a failing one', null, 'navigation_out'],
+  ])('of Android with %s', async (_, answer, state) => {
     const bdlocation = {
       getCurrentPosition: vi.fn((onPosition) => onPosition({ ...BEIJING, city: '北京市' })),
       startNavigation: vi.fn((onReply, onFail) => (answer ? onReply(answer) : onFail())),
@@ -53,40 +52,36 @@ describe('in the shell', () => {
     await app.pass()
     const points = [39.92, 116.44, 39.9275, 116.4571]
     expect(bdlocation.startNavigation).toHaveBeenCalledWith(expect.anything(), expect.anything(), points)
-    expect([app.router.name, service.hospitalId]).toEqual([state, hospitalId])
+    expect(app.router.name).toBe(state)
   })
 
-  it('a hospital without a place is said to have none and forgotten', async () => {
+  it('a hospital without a place is said to have none', async () => {
     vi.stubGlobal('device', { platform: 'iOS' })
     vi.stubGlobal('map', { getCityCode: vi.fn() })
     const { app, service, overlays } = await start()
-    service.hospitalId = '2194'
-    service.openNavigationOut()
+    service.openNavigationOut('2194')
     await app.pass()
-    expect([overlays.toast?.content, service.hospitalId]).toEqual(['暂无该医院的位置信息', undefined])
+    expect(overlays.toast?.content).toBe('暂无该医院的位置信息')
   })
 })
 
 describe('the route page', () => {
   const open = async (hospitalId?: string) => {
     const { app, service, overlays } = await start()
-    service.hospitalId = hospitalId
-    service.openNavigationOut()
+    service.openNavigationOut(hospitalId)
     await app.pass()
     const screen = await app.go<OutNavigationController>('navigation_out')
     await app.pass()
-    return { app, service, overlays, screen }
+    return { app, overlays, screen }
   }
 
-  it('leads to the current hospital, which is forgotten when it is left', async () => {
+  it('leads to the current hospital', async () => {
     locate(BEIJING)
-    const { app, service, screen } = await open()
+    const { screen } = await open()
     expect([screen.hospital?.name, screen.selected]).toEqual(['北京澄湖医院', 0])
     expect(screen.route?.steps[1]).toContain('公交')
     await screen.findByFoot()
     expect([screen.selected, screen.route?.steps[0]]).toEqual([1, expect.stringContaining('沿云杉路')])
-    app.router.back()
-    expect(service.hospitalId).toBeUndefined()
   })
 
   it.each([true, false])('asks before it leads to another city: %s', async (isOk) => {

@@ -1,8 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { HospitalFilterDef } from '@/app/filters/HospitalFilterDef'
 import { isCode, isOn } from '@/common/flags'
-import type { CustomPatient, HospitalRow } from '@/common/records'
+import type { CustomPatient, HospitalInfo, HospitalRow } from '@/common/records'
 import { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
 import {
   AppointmentDoctorService,
@@ -20,7 +19,15 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import { HomeClinicService } from './HomeClinicService'
+import type { NearbyHospitalRow } from './NearbyHospitalService'
+
+type Clinic = HospitalRow & Pick<NearbyHospitalRow, 'HOSPITAL_TYPE'>
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    homeClinic: { clinicInfo: Clinic }
+  }
+}
 
 const STATE = 'homeClinic'
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
@@ -35,7 +42,7 @@ const kinds =
 
 /** What a clinic offers while it is visited: its modules, and its departments or the doctors of the only one. */
 export class HomeClinicController extends Scope {
-  clinicInfo: HospitalRow | null = null
+  clinicInfo: Clinic | null
   sudokuDataList: SudokuEntry[] = []
   showsAll = false
   clinicDept: DeptRecord[] = []
@@ -49,22 +56,21 @@ export class HomeClinicController extends Scope {
     private readonly i18n: VumoI18nService,
     private readonly utils: VumoUtilsService,
     listeners: VumoListenerRegister,
-    private readonly clinics: HomeClinicService,
     private readonly hospitals: HospitalService,
     private readonly switches: HospitalSwitchService,
     private readonly way: OutNavigationService,
     private readonly departments: AppointmentDeptGroupService,
     private readonly doctorLists: AppointmentDoctorService,
     private readonly consultation: ConsultDoctorListService,
-    private readonly hospitalFilter: HospitalFilterDef,
   ) {
     super()
+    this.clinicInfo = router.opened(STATE).clinicInfo ?? this.visitedClinic()
     listeners.regist({ focus: STATE, when: 'AFTER_ENTER', direction: 'both', action: () => this.enter() })
   }
 
   /** Who comes back here from the home tab visits the clinic again. */
   enter() {
-    const clinic = (this.clinicInfo = this.clinics.clinic)
+    const clinic = this.clinicInfo
     const text = this.i18n.get('homeClinic.notOpen', '请重新打开这家诊所')
     this.status = { state: 'refused', text }
     if (clinic) this.switches.openIn(clinic, () => this.load(clinic))
@@ -74,6 +80,24 @@ export class HomeClinicController extends Scope {
     if (this.clinicInfo) return this.enter()
     this.router.makeBehindCurrent()
     this.router.go('surrounding_hospital')
+  }
+
+  /** After the page was loaded anew the clinic is still the current hospital. */
+  private visitedClinic(): Clinic | null {
+    const storage = this.caches.getStorageCache()
+    const current = storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+    const type = storage.get<{ type?: string }>(STORAGE_CACHE.HOSPITAL_TYPE)?.type
+    if (!current?.id || type !== '0') return null
+    return {
+      HOSPITAL_TYPE: type,
+      HOSPITAL_ID: current.id,
+      HOSPITAL_NAME: current.name,
+      MAILING_ADDRESS: current.address,
+      PROVINCE_CODE: current.provinceCode,
+      PROVINCE_NAME: current.provinceName,
+      CITY_CODE: current.cityCode,
+      CITY_NAME: current.cityName,
+    }
   }
 
   private load({ HOSPITAL_ID }: HospitalRow) {
@@ -154,7 +178,6 @@ export class HomeClinicController extends Scope {
   }
 
   fowardPage(department: DeptRecord) {
-    this.hospitalFilter.doFinashIfNeed()
     this.caches.getStorageCache().set(STORAGE_CACHE.DEPT_INFO, department)
     this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA: department })
   }
@@ -189,14 +212,12 @@ VumoModule()
     'VumoI18nService',
     'VumoUtilsService',
     'VumoListenerRegister',
-    'HomeClinicService',
     'HospitalService',
     'HospitalSwitchService',
     'OutNavigationService',
     'AppointmentDeptGroupService',
     'AppointmentDoctorService',
     'ConsultDoctorListService',
-    'HospitalFilterDef',
   ])
   .action((...services) => new HomeClinicController(...services))
   .build()

@@ -1,13 +1,9 @@
-import { leaveScreen } from '@/common/navigation'
 import { type MapPoint, pointOf } from '@/common/web_map'
-import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
 import type { Router } from '@/screen_framework/router'
 import { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { DetailMapService } from './DetailMapService'
-import { HomeClinicService } from './HomeClinicService'
 import { NearbyHospitalService, type NearbyHospitalRow } from './NearbyHospitalService'
 import { NearbyScreen } from './NearbyScreen'
 
@@ -34,9 +30,6 @@ export class SurroundingHospitalController extends NearbyScreen {
     listeners: VumoListenerRegister,
     nearby: NearbyHospitalService,
     private readonly map: VumoBDMapService,
-    private readonly large: DetailMapService,
-    private readonly clinics: HomeClinicService,
-    private readonly selector: HospitalSelectorService,
     private readonly hospitals: HospitalSwitchService,
   ) {
     super(STATE, router, listeners, nearby)
@@ -80,21 +73,13 @@ export class SurroundingHospitalController extends NearbyScreen {
   selectNearHospital(row: NearbyHospitalRow) {
     this.nearby.saveClickCount(row.HOSPITAL_ID)
     this.hospitals.openIn(row, () => {
-      if (isClinic(row)) this.clinics.clinicInfo = row
-      else this.selector.surroundingGoBack = true
-      this.router.go(isClinic(row) ? 'homeClinic' : 'home->MAIN_TAB')
+      if (isClinic(row)) this.router.go('homeClinic', { clinicInfo: row })
+      else this.router.go('home->MAIN_TAB', { surroundingGoBack: true })
     })
   }
 
   detailMap() {
-    this.large.myPoint = this.nearby.myPoint
-    this.large.pointList = this.pointList
-    this.router.go('detail_map')
-  }
-
-  goBack() {
-    this.selector.surroundingGoBack = false
-    leaveScreen()
+    this.router.go('detail_map', { myPoint: this.nearby.myPoint, pointList: this.pointList })
   }
 
   private removeMap() {
@@ -114,9 +99,6 @@ VumoModule()
     'VumoListenerRegister',
     'NearbyHospitalService',
     'VumoBDMapService',
-    'DetailMapService',
-    'HomeClinicService',
-    'HospitalSelectorService',
     'HospitalSwitchService',
   ])
   .action((...services) => new SurroundingHospitalController(...services))

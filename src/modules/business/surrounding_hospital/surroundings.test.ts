@@ -3,7 +3,9 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import type { HospitalController } from '@/modules/business/hospital/HospitalController'
 import type { NearbyHospitalController } from '@/modules/business/nearby_hospital/NearbyHospitalController'
+import type { OutNavigationController } from '@/modules/business/hospital_navigation/OutNavigationController'
 import type { Scope } from '@/screen_framework/scope'
+import type { DetailMapController } from './DetailMapController'
 import type { HomeClinicController } from './HomeClinicController'
 import type { SurroundingHospitalController } from './SurroundingHospitalController'
 
@@ -129,13 +131,23 @@ describe('the list', () => {
     const home = app.get('HospitalService').ctrlScope as HospitalController
     home.goBack!()
     expect(app.router.name).toBe('surrounding_hospital')
+    await app.pass()
+    app.router.back()
+    await app.pass()
+    expect([app.router.name, home.goBack]).toEqual([HOME, null])
   })
 
   it('gives a hospital to the map, which leads there', async () => {
     const list = await openList()
     list.detailMap()
-    const map = app.get('DetailMapService')
+    const map = await open<DetailMapController>('detail_map')
     expect([map.pointList.length, map.myPoint]).toEqual([5, BEIJING])
+    map.openWay(map.pointList.find(({ id }) => id === '2102')!)
+    const way = await open<OutNavigationController>('navigation_out')
+    expect(way.hospital).toMatchObject({
+      id: '2102',
+      name: map.pointList.find(({ id }) => id === '2102')!.name,
+    })
   })
 })
 
