@@ -5,7 +5,6 @@ import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { late, lateForUser } from '@/common/late'
 import { isMessagingBrowser } from '@/common/messaging_browser'
 import type { CurrentUserRecord, HospitalInfo } from '@/common/records'
-import { injector } from '@/screen_framework/injector'
 import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -123,7 +122,6 @@ export class HospitalController extends Scope implements HomeScreen {
     this.hospitals.openModule(entry, true)
   }
   goToMultipleQuery() {
-    injector.tell('MultipleQueryService', (search) => (search.keyWords.keyWordsValue = ''))
     const { USER_ID = '-1' } =
       this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD) ?? {}
     this.hospitals.addRecord({ skipRoute: 'multiple_query', hospitalID: this.hospital?.id, USER_ID })

@@ -1,19 +1,22 @@
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { FoundItemsService } from './FoundItemsService'
-import { MultipleQueryService, type SearchRow } from './MultipleQueryService'
+import type { HospitalResult, SearchRow } from './MultipleQueryService'
 
 /** What the search has found in the current hospital. */
 export class CurrentMultipleInfoController extends Scope {
+  readonly currentHosData: HospitalResult
+
   constructor(
-    private readonly search: MultipleQueryService,
+    router: Router,
     private readonly found: FoundItemsService,
   ) {
     super()
-  }
-
-  get currentHosData() {
-    return this.search.allCurrentHosData
+    const { currentHosData = { deptData: [], doctorData: [] } } = router.opened(
+      'multiple_query.multiple_current_info',
+    )
+    this.currentHosData = currentHosData
   }
 
   selectMultipleDoctor(row: SearchRow) {
@@ -28,6 +31,6 @@ VumoModule()
   .group('vumo.helvaran.multiplequery.currentinfo.controller')
   .type('controller')
   .name('CurrentMultipleInfoController')
-  .params(['MultipleQueryService', 'FoundItemsService'])
+  .params(['Router', 'FoundItemsService'])
   .action((...services) => new CurrentMultipleInfoController(...services))
   .build()

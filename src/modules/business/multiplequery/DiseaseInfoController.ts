@@ -1,6 +1,13 @@
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { DiseaseInfoQueryService, type DiseaseText } from './DiseaseInfoQueryService'
+import type { DiseaseText } from './DiseaseInfoQueryService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    disease_info: { diseaseName: string; diseaseInfo?: DiseaseText[] }
+  }
+}
 
 /** All that is known about a disease. */
 export class DiseaseInfoController extends Scope {
@@ -8,10 +15,11 @@ export class DiseaseInfoController extends Scope {
   readonly dianosticDetail: DiseaseText[]
   tipsIsShow = true
 
-  constructor({ disease }: DiseaseInfoQueryService) {
+  constructor(router: Router) {
     super()
-    this.diseaseName = disease?.diseaseName ?? ''
-    this.dianosticDetail = disease?.diseaseInfo ?? []
+    const { diseaseName = '', diseaseInfo = [] } = router.opened('disease_info')
+    this.diseaseName = diseaseName
+    this.dianosticDetail = diseaseInfo
   }
 
   tipIsShow() {
@@ -23,6 +31,6 @@ VumoModule()
   .group('vumo.helvaran.multiplequery.diseaseinfo.controller')
   .type('controller')
   .name('DiseaseInfoController')
-  .params(['DiseaseInfoQueryService'])
-  .action((...services) => new DiseaseInfoController(...services))
+  .params(['Router'])
+  .action((router) => new DiseaseInfoController(router))
   .build()

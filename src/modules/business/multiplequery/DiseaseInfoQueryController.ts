@@ -29,8 +29,9 @@ export class DiseaseInfoQueryController extends Scope {
     private readonly hospitals: HospitalSwitchService,
   ) {
     super()
-    this.diseaseName = diseases.diseaseName
-    this.diseaseId = diseases.diseaseId
+    const { diseaseName = '', diseaseId = '' } = router.opened('multiple_query.disease_info_query')
+    this.diseaseName = diseaseName
+    this.diseaseId = diseaseId
     const { LAST_PROVINCE_CITY_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
     this.cityCode = caches.getStorageCache().get<CityRecord>(LAST_PROVINCE_CITY_INFO)?.CITY_CODE
     if (this.diseaseId) this.load()
@@ -39,15 +40,23 @@ export class DiseaseInfoQueryController extends Scope {
   load() {
     this.hasFailed = false
     const fail = () => (this.hasFailed = true)
-    this.diseases.getDiseaseInfo(({ data }) => {
-      this.texts = data
-      this.diseaseInfo = textOf(data?.[0]?.liInfo)
-    }, fail)
-    this.diseases.getDeptInfo(({ data }, departments = []) => {
-      this.departName = (data ?? []).map(({ juniorName }) => juniorName).join(' / ')
-      this.result.deptData = this.diseases.depetData = this.nearestFirst(departments)
-      this.departLoaded = true
-    }, fail)
+    this.diseases.getDiseaseInfo(
+      this,
+      ({ data }) => {
+        this.texts = data
+        this.diseaseInfo = textOf(data?.[0]?.liInfo)
+      },
+      fail,
+    )
+    this.diseases.getDeptInfo(
+      this,
+      ({ data }, departments = []) => {
+        this.departName = (data ?? []).map(({ juniorName }) => juniorName).join(' / ')
+        this.result.deptData = this.nearestFirst(departments)
+        this.departLoaded = true
+      },
+      fail,
+    )
   }
 
   goToAppointMent({ HOSPITAL_ADDRESS, ...row }: DiseaseDeptRow) {
@@ -60,15 +69,14 @@ export class DiseaseInfoQueryController extends Scope {
   }
 
   goToDiseaseInfo() {
-    const { diseaseName, diseaseId, texts } = this
-    this.diseases.disease = { diseaseName, diseaseId, diseaseInfo: texts }
-    this.router.go('disease_info')
+    this.router.go('disease_info', { diseaseName: this.diseaseName, diseaseInfo: this.texts })
   }
 
   /** The page of found departments lists these instead. */
   goToDeptList() {
-    this.search.allMetipleInfo = { ...this.search.allMetipleInfo, deptData: this.result.deptData }
-    this.search.ChangeRouter('multiple_query.disease_info_query', 'multiple_query.multiple_deptInfo')
+    this.search.ChangeRouter('multiple_query.disease_info_query', 'multiple_query.multiple_deptInfo', {
+      deptData: this.result.deptData,
+    })
   }
 
   /** The codes of neighbouring cities are close to each other. */

@@ -4,7 +4,7 @@ import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { SearchRow } from './MultipleQueryService'
+import type { Disease } from './MultipleQueryService'
 
 /** A chapter about a disease; the first one sums it up. */
 export interface DiseaseText {
@@ -51,14 +51,8 @@ export interface DiseaseDeptRow {
 type Reply<T> = Pick<ServerResult<T>, 'data'> & { status?: string; message?: string }
 type Reaction<T> = (reply: Reply<T>) => void
 
-/** The disease being shown, and the departments that treat it. */
+/** What a disease is, and the departments that treat it. */
 export class DiseaseInfoQueryService extends Live {
-  diseaseName = ''
-  diseaseId = ''
-  depetData: DiseaseDeptRow[] = []
-  /** What the full text shows. */
-  disease: { diseaseName: string; diseaseId: string; diseaseInfo?: DiseaseText[] } | null = null
-
   constructor(
     private readonly http: HttpServiceBus,
     private readonly message: VumoMessageService,
@@ -67,42 +61,41 @@ export class DiseaseInfoQueryService extends Live {
     super()
   }
 
-  show({ DISEASE_NAME = '', DISEASE_ID = '' }: SearchRow) {
-    this.diseaseName = DISEASE_NAME
-    this.diseaseId = DISEASE_ID
-  }
-
-  getDiseaseInfo(onReply: Reaction<DiseaseText[] | undefined>, onFail?: () => void) {
-    const { diseaseName, diseaseId } = this
+  getDiseaseInfo(
+    { diseaseName, diseaseId }: Disease,
+    onReply: Reaction<DiseaseText[] | undefined>,
+    onFail?: () => void,
+  ) {
     this.ask({ op: 'info', diseaseName, diseaseId, requestSource: '0' }, onReply, onFail)
   }
 
   /** The kinds of department and, with any, the hospitals' departments of these kinds. */
   getDeptInfo(
+    disease: Disease,
     onReply: (kinds: Reply<DeptKind[] | undefined>, departments?: DiseaseDeptRow[]) => void,
     onFail?: () => void,
   ) {
     this.ask<DeptKind[] | undefined>(
-      { op: 'deptInfo', diseaseId: this.diseaseId },
+      { op: 'deptInfo', diseaseId: disease.diseaseId },
       (reply) => {
         const kinds = reply.data ?? []
         if (!kinds.length) return onReply(reply)
         const codes = kinds.map(({ juniorId }) => juniorId).join('|')
         const names = kinds.map(({ juniorName }) => `${juniorName}|`).join('')
-        this.getDeparts(codes, names, reply, onReply, onFail)
+        this.getDeparts(disease, codes, names, reply, onReply, onFail)
       },
       onFail,
     )
   }
 
-  getDeparts(
+  private getDeparts(
+    { diseaseName, diseaseId }: Disease,
     juniorCode: string,
     juniorName: string,
     kinds: Reply<DeptKind[] | undefined>,
     onReply: (kinds: Reply<DeptKind[] | undefined>, departments: DiseaseDeptRow[]) => void,
     onFail?: () => void,
   ) {
-    const { diseaseName, diseaseId } = this
     this.ask<RealDept[] | undefined>(
       { op: 'real', provinceCode: '', cityCode: '', juniorCode, juniorName, diseaseName, diseaseId },
       ({ data }) => onReply(kinds, (data ?? []).map(asRow)),

@@ -1,24 +1,26 @@
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { DiseaseInfoQueryService } from './DiseaseInfoQueryService'
-import { MultipleQueryService, type SearchRow } from './MultipleQueryService'
+import { diseaseOf, MultipleQueryService, type SearchRow } from './MultipleQueryService'
 
 /** All diseases that the search has found. */
 export class DiseaseListController extends Scope {
+  readonly diseaseList: SearchRow[]
+
   constructor(
+    router: Router,
     private readonly search: MultipleQueryService,
-    private readonly diseases: DiseaseInfoQueryService,
   ) {
     super()
-  }
-
-  get diseaseList() {
-    return this.search.resultData.diseaseData
+    this.diseaseList = router.opened('multiple_query.disease_list_query').diseaseData ?? []
   }
 
   goTodiseaseInfo(row: SearchRow) {
-    this.diseases.show(row)
-    this.search.ChangeRouter('multiple_query.disease_list_query', 'multiple_query.disease_info_query')
+    this.search.ChangeRouter(
+      'multiple_query.disease_list_query',
+      'multiple_query.disease_info_query',
+      diseaseOf(row),
+    )
   }
 }
 
@@ -26,6 +28,6 @@ VumoModule()
   .group('vumo.helvaran.multiplequery.diseaselist.controller')
   .type('controller')
   .name('DiseaseListController')
-  .params(['MultipleQueryService', 'DiseaseInfoQueryService'])
+  .params(['Router', 'MultipleQueryService'])
   .action((...services) => new DiseaseListController(...services))
   .build()

@@ -1,19 +1,19 @@
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { FoundItemsService } from './FoundItemsService'
-import { MultipleQueryService, type SearchRow } from './MultipleQueryService'
+import type { SearchRow } from './MultipleQueryService'
 
 /** All departments that the search has found, or those that treat a disease. */
 export class MultipleDeptInfoController extends Scope {
+  readonly multipleDeptInfo: SearchRow[]
+
   constructor(
-    private readonly search: MultipleQueryService,
+    router: Router,
     private readonly found: FoundItemsService,
   ) {
     super()
-  }
-
-  get multipleDeptInfo() {
-    return this.search.allMetipleInfo.deptData
+    this.multipleDeptInfo = router.opened('multiple_query.multiple_deptInfo').deptData ?? []
   }
 
   selectMultipleDept(row: SearchRow) {
@@ -25,6 +25,6 @@ VumoModule()
   .group('vumo.helvaran.multiplequery.deptinfo.controller')
   .type('controller')
   .name('MultipleDeptInfoController')
-  .params(['MultipleQueryService', 'FoundItemsService'])
+  .params(['Router', 'FoundItemsService'])
   .action((...services) => new MultipleDeptInfoController(...services))
   .build()

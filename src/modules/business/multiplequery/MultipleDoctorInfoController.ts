@@ -1,19 +1,19 @@
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { FoundItemsService } from './FoundItemsService'
-import { MultipleQueryService, type SearchRow } from './MultipleQueryService'
+import type { SearchRow } from './MultipleQueryService'
 
 /** All doctors that the search has found. */
 export class MultipleDoctorInfoController extends Scope {
+  readonly multipleDoctorInfo: SearchRow[]
+
   constructor(
-    private readonly search: MultipleQueryService,
+    router: Router,
     private readonly found: FoundItemsService,
   ) {
     super()
-  }
-
-  get multipleDoctorInfo() {
-    return this.search.allMetipleInfo.doctorData
+    this.multipleDoctorInfo = router.opened('multiple_query.multiple_doctorInfo').doctorData ?? []
   }
 
   selectMultipleDoctor(row: SearchRow) {
@@ -25,6 +25,6 @@ VumoModule()
   .group('vumo.helvaran.multiplequery.doctorinfo.controller')
   .type('controller')
   .name('MultipleDoctorInfoController')
-  .params(['MultipleQueryService', 'FoundItemsService'])
+  .params(['Router', 'FoundItemsService'])
   .action((...services) => new MultipleDoctorInfoController(...services))
   .build()

@@ -1,19 +1,19 @@
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { FoundItemsService } from './FoundItemsService'
-import { type FoundDept, MultipleQueryService, type SearchRow } from './MultipleQueryService'
+import type { FoundDept, SearchRow } from './MultipleQueryService'
 
 /** All hospitals that the search has found. */
 export class MultipleHospitalInfoController extends Scope {
+  readonly multipleHospitalInfo: SearchRow[]
+
   constructor(
-    private readonly search: MultipleQueryService,
+    router: Router,
     private readonly found: FoundItemsService,
   ) {
     super()
-  }
-
-  get multipleHospitalInfo() {
-    return this.search.allMetipleInfo.hospitalData
+    this.multipleHospitalInfo = router.opened('multiple_query.multiple_hospitalInfo').hospitalData ?? []
   }
 
   selectMultipleHospital(row: SearchRow) {
@@ -28,6 +28,6 @@ VumoModule()
   .group('vumo.helvaran.multiplequery.hospitalinfo.controller')
   .type('controller')
   .name('MultipleHospitalInfoController')
-  .params(['MultipleQueryService', 'FoundItemsService'])
+  .params(['Router', 'FoundItemsService'])
   .action((...services) => new MultipleHospitalInfoController(...services))
   .build()

@@ -7,9 +7,9 @@ import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { DiseaseInfoQueryService } from './DiseaseInfoQueryService'
 import { FoundItemsService } from './FoundItemsService'
 import {
+  diseaseOf,
   type FoundDept,
   type HospitalResult,
   INFO_TYPES,
@@ -41,10 +41,11 @@ export class MultipleQueryController extends Scope {
   /** What the results shown were searched for. */
   keyWordsValue = ''
   searchResults: SearchResult | null = null
-  currentHosData: HospitalResult | null = null
   /** How far the results are scrolled. */
   scrollTop = 0
   city: CityRecord | null = null
+  /** Kept with the entry of the history. */
+  readonly keyWords: { keyWordsValue: string }
   private readonly history = new SearchHistory(STORAGE_CACHE.SEARCH_HISTORIES, 30)
   private request = 0
 
@@ -54,10 +55,11 @@ export class MultipleQueryController extends Scope {
     private readonly i18n: VumoI18nService,
     private readonly search: MultipleQueryService,
     private readonly found: FoundItemsService,
-    private readonly diseases: DiseaseInfoQueryService,
     listeners: VumoListenerRegister,
   ) {
     super()
+    const opened = router.opened(STATE)
+    this.keyWords = Object.assign(opened, { keyWordsValue: opened.keyWordsValue ?? '' })
     search.enterSearch()
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
     for (const focus of FAMILY)
@@ -71,9 +73,6 @@ export class MultipleQueryController extends Scope {
       })
   }
 
-  get keyWords() {
-    return this.search.keyWords
-  }
   get searchHistorys() {
     return this.history.words
   }
@@ -92,19 +91,27 @@ export class MultipleQueryController extends Scope {
 
   /** The results by kind, each with the way to all of them. */
   get groups() {
-    const { hospitalData = [], deptData = [], doctorData = [], diseaseData = [] } = this.searchResults ?? {}
-    const here = this.currentHosData
+    if (!this.searchResults) return []
+    const { hospitalData, deptData, doctorData, diseaseData, currentHosData } = this.searchResults
     const text = (key: string, chinese: string) => this.i18n.get(`multiple_query.${key}`, chinese)
     return [
-      { title: text('diseases', '疾病'), rows: diseaseData, showAll: () => this.goToDiseaseList() },
+      {
+        title: text('diseases', '疾病'),
+        rows: diseaseData,
+        showAll: () => this.goToDiseaseList(diseaseData),
+      },
       {
         title: text('currentHospital', '当前医院'),
-        rows: here ? [...here.deptData, ...here.doctorData] : [],
-        showAll: () => this.goMultipleCurrentHospital(),
+        rows: [...currentHosData.deptData, ...currentHosData.doctorData],
+        showAll: () => this.goMultipleCurrentHospital(currentHosData),
       },
-      { title: text('hospitals', '医院'), rows: hospitalData, showAll: () => this.goMultipleHospital() },
-      { title: text('departments', '科室'), rows: deptData, showAll: () => this.goMultipleDept() },
-      { title: text('doctors', '医生'), rows: doctorData, showAll: () => this.goMultipleDoctor() },
+      {
+        title: text('hospitals', '医院'),
+        rows: hospitalData,
+        showAll: () => this.goMultipleHospital(hospitalData),
+      },
+      { title: text('departments', '科室'), rows: deptData, showAll: () => this.goMultipleDept(deptData) },
+      { title: text('doctors', '医生'), rows: doctorData, showAll: () => this.goMultipleDoctor(doctorData) },
     ].filter(({ rows }) => rows.length)
   }
   get where() {
@@ -118,7 +125,7 @@ export class MultipleQueryController extends Scope {
     this.history.add(keyword)
     // The search screen searches whenever it is entered with a word.
     if (this.router.name === STATE) this.run(keyword)
-    else this.router.go(STATE)
+    else this.router.go(STATE, { historyStack: [] })
   }
   onKeyup() {
     if (this.keyWords.keyWordsValue.trim()) return
@@ -128,7 +135,7 @@ export class MultipleQueryController extends Scope {
   }
   clearKeyWords() {
     this.keyWords.keyWordsValue = ''
-    this.searchResults = this.currentHosData = null
+    this.searchResults = null
     this.onKeyup()
   }
   onHistoryClick(keyword: string) {
@@ -140,44 +147,36 @@ export class MultipleQueryController extends Scope {
   }
 
   onSearchResultClick(row: SearchRow) {
-    if (String(row.INFO_TYPE) === INFO_TYPES.disease) {
-      this.diseases.show(row)
-      this.goTo('disease_info_query')
-    } else if (String(row.INFO_TYPE) === INFO_TYPES.hospital) this.found.openHospital(row, true)
+    if (String(row.INFO_TYPE) === INFO_TYPES.disease)
+      this.search.ChangeRouter(STATE, 'multiple_query.disease_info_query', diseaseOf(row))
+    else if (String(row.INFO_TYPE) === INFO_TYPES.hospital) this.found.openHospital(row, true)
     else this.found.open(row, row as HospitalRow)
   }
   goFeatureDept({ HOSPITAL_ID }: SearchRow, department: FoundDept) {
     this.found.openDept(department, HOSPITAL_ID)
   }
-  goMultipleHospital() {
-    this.goTo('multiple_hospitalInfo')
+  goMultipleHospital(hospitalData: SearchRow[]) {
+    this.search.ChangeRouter(STATE, 'multiple_query.multiple_hospitalInfo', { hospitalData })
   }
-  goMultipleDept() {
-    this.goTo('multiple_deptInfo')
+  goMultipleDept(deptData: SearchRow[]) {
+    this.search.ChangeRouter(STATE, 'multiple_query.multiple_deptInfo', { deptData })
   }
-  goMultipleDoctor() {
-    this.goTo('multiple_doctorInfo')
+  goMultipleDoctor(doctorData: SearchRow[]) {
+    this.search.ChangeRouter(STATE, 'multiple_query.multiple_doctorInfo', { doctorData })
   }
-  goMultipleCurrentHospital() {
-    this.goTo('multiple_current_info')
+  goMultipleCurrentHospital(currentHosData: HospitalResult) {
+    this.search.ChangeRouter(STATE, 'multiple_query.multiple_current_info', { currentHosData })
   }
-  goToDiseaseList() {
-    this.goTo('disease_list_query')
+  goToDiseaseList(diseaseData: SearchRow[]) {
+    this.search.ChangeRouter(STATE, 'multiple_query.disease_list_query', { diseaseData })
   }
   goToHome() {
     this.search.back()
   }
 
-  private goTo(page: string) {
-    if (this.searchResults) this.search.allMetipleInfo = this.searchResults
-    if (this.currentHosData) this.search.allCurrentHosData = this.currentHosData
-    this.search.ChangeRouter(STATE, `${STATE}.${page}`)
-  }
-
   private enter() {
     // Back from a booking page one of the other pages may be on show.
     if (this.router.name !== STATE) return
-    this.search.historyStack = []
     this.city = this.caches.getStorageCache().get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)
     this.onSearch()
   }
@@ -200,7 +199,6 @@ export class MultipleQueryController extends Scope {
         this.keyWordsValue = keyword
         this.searchStatus = result.RESULT_TYPE
         this.searchResults = result
-        this.currentHosData = this.search.currentHosData
       },
       () => {
         if (request === this.request && this.isWaiting) this.searchStatus = IDLE
@@ -219,7 +217,6 @@ VumoModule()
     'VumoI18nService',
     'MultipleQueryService',
     'FoundItemsService',
-    'DiseaseInfoQueryService',
     'VumoListenerRegister',
   ])
   .action((...services) => new MultipleQueryController(...services))

@@ -6,6 +6,7 @@ import { leaveScreen } from '@/common/navigation'
 import type { Code, HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
+import type { RecordOf, StateName } from '@/screen_framework/states'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -60,8 +61,38 @@ export interface HospitalResult {
 export interface SearchResult extends HospitalResult {
   hospitalData: SearchRow[]
   diseaseData: SearchRow[]
+  /** What was found in the current hospital stands apart. */
+  currentHosData: HospitalResult
   RESULT_TYPE: Code
 }
+
+/** The pages of the search are one screen: what one of them was opened with, the others still find. */
+declare module '@/screen_framework/states' {
+  interface Opened {
+    multiple_query: {
+      /** What stands in the search box. */
+      keyWordsValue?: string
+      /** The pages that back returns to. */
+      historyStack?: SearchPage[]
+    }
+    'multiple_query.multiple_hospitalInfo': { hospitalData: SearchRow[] }
+    'multiple_query.multiple_deptInfo': { deptData: SearchRow[] }
+    'multiple_query.multiple_doctorInfo': { doctorData: SearchRow[] }
+    'multiple_query.multiple_current_info': { currentHosData: HospitalResult }
+    'multiple_query.disease_list_query': { diseaseData: SearchRow[] }
+    'multiple_query.disease_info_query': Disease
+  }
+}
+type SearchPage = Extract<StateName, 'multiple_query' | `multiple_query.${string}`>
+
+export interface Disease {
+  diseaseName: string
+  diseaseId: string
+}
+export const diseaseOf = ({ DISEASE_NAME = '', DISEASE_ID = '' }: SearchRow): Disease => ({
+  diseaseName: DISEASE_NAME,
+  diseaseId: DISEASE_ID,
+})
 
 export const INFO_TYPES = { hospital: '1', doctor: '2', dept: '3', disease: '4' } as const
 
@@ -70,9 +101,9 @@ const nothing = (): SearchResult => ({
   deptData: [],
   doctorData: [],
   diseaseData: [],
+  currentHosData: { deptData: [], doctorData: [] },
   RESULT_TYPE: 3,
 })
-const nothingHere = (): HospitalResult => ({ deptData: [], doctorData: [] })
 
 const lists = {
   [INFO_TYPES.hospital]: { list: 'hospitalData', name: 'HOSPITAL_NAME' },
@@ -83,17 +114,6 @@ const lists = {
 
 /** The search across hospitals. Its pages share one screen and have a way back of their own. */
 export class MultipleQueryService extends Live {
-  /** What stands in the search box. */
-  keyWords = { keyWordsValue: '' }
-  resultData = nothing()
-  /** What was found in the current hospital stands apart. */
-  currentHosData = nothingHere()
-  /** What the result pages list. */
-  allMetipleInfo = nothing()
-  allCurrentHosData = nothingHere()
-  /** The pages that back returns to. */
-  historyStack: string[] = []
-
   constructor(
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
@@ -134,7 +154,7 @@ export class MultipleQueryService extends Live {
   formatResult(keyword: string, rows: SearchRow[]): SearchResult {
     const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
     const result = nothing()
-    const here = nothingHere()
+    const here = result.currentHosData
     result.RESULT_TYPE = rows[0]?.RESULT_TYPE ?? result.RESULT_TYPE
     for (const row of rows) {
       const type = String(row.INFO_TYPE) as keyof typeof lists
@@ -146,8 +166,7 @@ export class MultipleQueryService extends Live {
       const target = isHere && (list === 'deptData' || list === 'doctorData') ? here[list] : result[list]
       target.push({ ...row, showText: row[name], marks })
     }
-    this.currentHosData = here
-    return (this.resultData = result)
+    return result
   }
 
   saveSearchHotInfo({ INFO_MAPPING_ID, INFO_TYPE, CITY_ID }: FoundItem) {
@@ -161,16 +180,19 @@ export class MultipleQueryService extends Live {
   }
 
   /** A step from one page of the search to the next. */
-  ChangeRouter(fromState: string, toState: string) {
-    if (this.router.name !== fromState) return
-    this.historyStack.push(fromState)
-    this.router.goTo(toState)
+  ChangeRouter<N extends SearchPage>(fromState: SearchPage, toState: N, record: RecordOf<N>) {
+    if (this.router.name === fromState)
+      this.router.goTo(toState, { ...record, historyStack: [...this.historyStack, fromState] })
   }
   /** Back to the page of the search before this one, or out of it. */
   back() {
-    const state = this.historyStack.pop()
-    if (state) this.router.goTo(state)
+    const { historyStack } = this
+    const state = historyStack[historyStack.length - 1]
+    if (state) this.router.goTo(state, { historyStack: historyStack.slice(0, -1) })
     else leaveScreen()
+  }
+  private get historyStack() {
+    return this.router.opened('multiple_query').historyStack ?? []
   }
 
   /** The users of the regional edition find only what is in their city. */

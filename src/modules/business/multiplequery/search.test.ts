@@ -38,8 +38,8 @@ describe('the search', () => {
     const { screen, search } = await open()
     await search(' 眼科 ')
     const { hospitalData, deptData, doctorData, diseaseData } = screen.searchResults!
-    expect(names(screen.currentHosData?.deptData)).toEqual(['眼科'])
-    expect(screen.currentHosData?.doctorData).toHaveLength(4)
+    expect(names(screen.searchResults?.currentHosData.deptData)).toEqual(['眼科'])
+    expect(screen.searchResults?.currentHosData.doctorData).toHaveLength(4)
     expect([hospitalData, deptData, doctorData, diseaseData].map(({ length }) => length)).toEqual([
       0, 2, 8, 0,
     ])
@@ -82,7 +82,10 @@ describe('the search', () => {
     await search('眼科')
     release()
     await app.pass()
-    expect([screen.keyWordsValue, names(screen.currentHosData?.deptData)]).toEqual(['眼科', ['眼科']])
+    expect([screen.keyWordsValue, names(screen.searchResults?.currentHosData.deptData)]).toEqual([
+      '眼科',
+      ['眼科'],
+    ])
   })
 
   it('shows users of the regional edition their city alone', async () => {
@@ -122,7 +125,7 @@ describe('what was found', () => {
     const [hospital] = screen.searchResults!.hospitalData
     expect(hospital.HOSPITAL_ID).toBe(WITHOUT_BOOKING)
     if (isInList) {
-      screen.goMultipleHospital()
+      screen.goMultipleHospital(screen.searchResults!.hospitalData)
       await app.pass()
       page<{ selectMultipleHospital(row: SearchRow): void }>().selectMultipleHospital(hospital)
     } else screen.onSearchResultClick(hospital)
@@ -177,7 +180,7 @@ it('goes back page by page, also after a booking page, and leaves at the end', a
     await app.pass()
     expect([app.router.name, !!page()]).toEqual([state, true])
   }
-  screen.goToDiseaseList()
+  screen.goToDiseaseList(screen.searchResults!.diseaseData)
   await arrive('multiple_query.disease_list_query')
   page<{ goTodiseaseInfo(row: SearchRow): void }>().goTodiseaseInfo({
     DISEASE_ID: 'D001',
