@@ -1,5 +1,4 @@
 import type { CustomPatient } from '@/common/records'
-import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import type { FilterRequest } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -54,8 +53,7 @@ export class SelectCustomPatientDef extends Filter {
   }
 
   private completeAccount() {
-    injector.tell('AccountAuthenticationService', (account) => (account.ifFromRegist = '1'))
-    this.router.go('account_authentication')
+    this.router.go('account_authentication', { isNew: true })
   }
 }
 

@@ -1,5 +1,4 @@
 import type { CurrentUserRecord } from '@/common/records'
-import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -28,11 +27,7 @@ export class UserInfFilterDef extends Filter {
   }
 
   doFilter() {
-    injector.tell('AccountAuthenticationService', (account) => {
-      account.isFromFiler = true
-      account.ifFromRegist = '1'
-    })
-    this.router.go('account_authentication')
+    this.router.go('account_authentication', { onSaved: () => this.goOn() })
   }
 }
 

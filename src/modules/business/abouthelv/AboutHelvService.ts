@@ -16,10 +16,6 @@ const SHARE_TYPES: Record<string, string | undefined> = { wxpyq: '1', weibo: '2'
 
 /** Help, feedback and the record of what users share. */
 export class AboutHelvService extends Live {
-  /** Address and title of the page that the web view screens show. */
-  webUrl = ''
-  name = '帮助'
-
   constructor(
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,

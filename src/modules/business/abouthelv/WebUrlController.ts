@@ -1,14 +1,28 @@
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AboutHelvService } from './AboutHelvService'
+
+interface WebPage {
+  webUrl: string
+  /** Its title. */
+  name: string
+}
+declare module '@/screen_framework/states' {
+  interface Opened {
+    abouthelv_webview: WebPage
+    jiankangdangan: WebPage
+  }
+}
 
 /** A page of somebody else, as the screen that led here named it. */
 export class WebUrlController extends Scope {
   readonly webUrl: string
   readonly name: string
 
-  constructor({ webUrl, name }: AboutHelvService) {
+  constructor(router: Router) {
     super()
+    const opened = { ...router.opened('abouthelv_webview'), ...router.opened('jiankangdangan') }
+    const { webUrl = '', name = '帮助' } = opened
     this.webUrl = webUrl
     this.name = name
   }
@@ -18,6 +32,6 @@ VumoModule()
   .group('vumo.helvaran.abouthelv.weburl.controller')
   .type('controller')
   .name('WebUrlController')
-  .params(['AboutHelvService'])
-  .action((service) => new WebUrlController(service))
+  .params(['Router'])
+  .action((router) => new WebUrlController(router))
   .build()

@@ -4,6 +4,7 @@ import { Countdown } from '@/common/Countdown'
 import type { HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import type { RecordOf } from '@/screen_framework/states'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -14,6 +15,7 @@ const CODE_WAIT = 120
 /** Asks for a patient's medical-insurance card, its password and a code. */
 export class BindMSCardController extends Scope {
   readonly userInfo: InsuranceForm & { name: string }
+  private readonly person: RecordOf<'bindMSCard'>['bindModel']
   readonly countdown = new Countdown()
   isSending = false
 
@@ -25,7 +27,8 @@ export class BindMSCardController extends Scope {
     private readonly service: BindMSCardService,
   ) {
     super()
-    const name = service.bindModel.OFTEN_NAME ?? ''
+    this.person = router.opened('bindMSCard').bindModel ?? {}
+    const name = this.person.OFTEN_NAME ?? ''
     this.userInfo = { name, insuranceCardNum: '', insuranceCardPassword: '', validationNum: '' }
     this.$onDestroy(() => this.countdown.stop())
   }
@@ -36,7 +39,7 @@ export class BindMSCardController extends Scope {
     countdown.lock()
     const start = () => !this.$destroyed && countdown.start(CODE_WAIT)
     const release = () => countdown.release()
-    this.service.getValidateNum(start, this.hospitalId, userInfo.insuranceCardNum, release)
+    this.service.getValidateNum(this.person, start, this.hospitalId, userInfo.insuranceCardNum, release)
   }
 
   doBindInsuranceCard() {
@@ -52,7 +55,13 @@ export class BindMSCardController extends Scope {
       // Past the patient's data, to where they were opened from.
       if (router.shown?.scope === this) router.back(2)
     }
-    this.service.doBindInsuranceCard(leave, userInfo, this.hospitalId, () => (this.isSending = false))
+    this.service.doBindInsuranceCard(
+      this.person,
+      leave,
+      userInfo,
+      this.hospitalId,
+      () => (this.isSending = false),
+    )
   }
 
   private has(value: string, key: string, text: string) {

@@ -1,5 +1,4 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { KeepsPerson } from '@/common/person'
 import type { CustomPatient } from '@/common/records'
 import { escapeMarkup } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -37,11 +36,17 @@ export interface InsuranceForm {
   validationNum: string
 }
 
-/** Ties a medical-insurance card to a patient at a hospital. */
-export class BindMSCardService extends Live implements KeepsPerson {
-  /** Whose card it is; set before `bindMSCard` opens. */
-  bindModel: Pick<CustomPatient, 'USER_VS_ID' | 'ID_NO' | 'OFTEN_NAME'> = {}
+type Insured = Pick<CustomPatient, 'USER_VS_ID' | 'ID_NO' | 'OFTEN_NAME'>
 
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** Whose card it is. */
+    bindMSCard: { bindModel: Insured }
+  }
+}
+
+/** Ties a medical-insurance card to a patient at a hospital. */
+export class BindMSCardService extends Live {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly message: VumoMessageService,
@@ -52,20 +57,13 @@ export class BindMSCardService extends Live implements KeepsPerson {
     super()
   }
 
-  forgetPerson() {
-    this.bindModel = {}
-  }
-
   /** Leads to the form, or says why there is nothing to fill in. */
   openFor({ USER_VS_ID, ID_NO, OFTEN_NAME }: CustomPatient, { STATUS, ERROR_MSG }: InsuranceCard) {
     const text = (key: string, chinese: string) => this.i18n.get(`update_user.${key}`, chinese)
     const tell = (content: string) => this.message.broadcast({ content })
-    const open = () => {
-      this.bindModel = { USER_VS_ID, ID_NO, OFTEN_NAME }
-      this.router.go('bindMSCard')
-    }
+    const open = () => this.router.go('bindMSCard', { bindModel: { USER_VS_ID, ID_NO, OFTEN_NAME } })
     if (!ID_NO) return tell(text('pleaseInformationAndSubmit', '请先完善账号实名信息并提交！'))
-    if (!STATUS || STATUS === '0003') return open()
+    if (!STATUS || STATUS === '0003') return void open()
     if (STATUS === '0002') return tell(text('yourHealthBang', '您的医保卡正在绑定中！'))
     if (STATUS === '0001') return tell(text('yourHealthBangOk', '您的医保卡已绑定成功！'))
     if (STATUS !== '0000') return
@@ -81,12 +79,18 @@ export class BindMSCardService extends Live implements KeepsPerson {
     })
   }
 
-  getValidateNum(onSent: () => void, hospitalId: string, cardNumber: string, onSettled: () => void) {
+  getValidateNum(
+    person: Insured,
+    onSent: () => void,
+    hospitalId: string,
+    cardNumber: string,
+    onSettled: () => void,
+  ) {
     this.http.connect({
       url: INSURANCE,
       params: {
         op: 'getMessageCodeRequest',
-        ...this.paramsOf(hospitalId, cardNumber),
+        ...paramsOf(person, hospitalId, cardNumber),
         BUSINESS_TYPE: '4001',
       },
       onSuccess: ({ success, message }) => (success ? onSent() : this.message.refused({ message })),
@@ -95,25 +99,26 @@ export class BindMSCardService extends Live implements KeepsPerson {
   }
 
   /** The card's password stays here: a digest that fits one code only is sent. */
-  doBindInsuranceCard(onBound: () => void, form: InsuranceForm, hospitalId: string, onSettled: () => void) {
+  doBindInsuranceCard(
+    person: Insured,
+    onBound: () => void,
+    form: InsuranceForm,
+    hospitalId: string,
+    onSettled: () => void,
+  ) {
     const { insuranceCardNum, insuranceCardPassword, validationNum } = form
     const { digests } = this
     this.http.connect({
       url: INSURANCE,
       params: {
         op: 'signMedicalSecurityCard',
-        ...this.paramsOf(hospitalId, insuranceCardNum),
+        ...paramsOf(person, hospitalId, insuranceCardNum),
         MSG_CODE: validationNum,
         MS_ONLINE_PASSWORD: digests.md5(`${digests.md5(insuranceCardPassword)}|${validationNum}`),
       },
       onSuccess: ({ success, message }) => (success ? onBound() : this.refuse(message)),
       onSettled,
     })
-  }
-
-  private paramsOf(HOSPITAL_ID: string, MEDICAL_SECURITY_CARD_NO: string) {
-    const { USER_VS_ID, OFTEN_NAME, ID_NO } = this.bindModel
-    return { HOSPITAL_ID, USER_VS_ID, OFTEN_NAME, ID_NO, MEDICAL_SECURITY_CARD_NO }
   }
 
   private refuse(message?: string) {
@@ -124,6 +129,12 @@ export class BindMSCardService extends Live implements KeepsPerson {
     })
   }
 }
+
+const paramsOf = (person: Insured, HOSPITAL_ID: string, MEDICAL_SECURITY_CARD_NO: string) => ({
+  ...person,
+  HOSPITAL_ID,
+  MEDICAL_SECURITY_CARD_NO,
+})
 
 declare module '@/screen_framework/injector' {
   interface Injectables {

@@ -1,6 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { CardInfo, CustomPatient, HospitalInfo } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -15,13 +16,16 @@ export class QrCodeController extends Scope {
   activityClass: 0 | 1 = 0
   images: CodeImages | null = null
   isFailed = false
+  private readonly qrCodeType: string
 
   constructor(
     private readonly caches: CacheServiceBus,
+    router: Router,
     listeners: VumoListenerRegister,
     private readonly service: QrCodeService,
   ) {
     super()
+    this.qrCodeType = router.opened('my_qr_code').qrCodeType ?? 'CARD_NO'
     this.load()
     // The patient may have chosen another card since.
     listeners.regist({
@@ -43,7 +47,7 @@ export class QrCodeController extends Scope {
     this.service.getQrImage(
       hospital?.id,
       PATIENT_ID,
-      this.service.qrCodeType,
+      this.qrCodeType,
       (images) => {
         if (this.userInfo.patientId === PATIENT_ID) this.images = images
       },
@@ -66,6 +70,6 @@ VumoModule()
   .group('vumo.helvaran.center.qr_code.controller')
   .type('controller')
   .name('QrCodeController')
-  .params(['CacheServiceBus', 'VumoListenerRegister', 'QrCodeService'])
+  .params(['CacheServiceBus', 'Router', 'VumoListenerRegister', 'QrCodeService'])
   .action((...services) => new QrCodeController(...services))
   .build()

@@ -15,11 +15,15 @@ export interface CodeImages {
   EANCODE: string
 }
 
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** What the code carries, as the hospital names it; the number of the card unless said otherwise. */
+    my_qr_code: { qrCodeType?: string }
+  }
+}
+
 /** The current patient's code for the terminals and counters of a hospital. */
 export class QrCodeService extends Live {
-  /** What the code carries, as the hospital names it. */
-  qrCodeType = 'CARD_NO'
-
   constructor(
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
@@ -86,10 +90,7 @@ export class QrCodeService extends Live {
   }
 
   private open(type: string) {
-    const show = () => {
-      this.qrCodeType = type
-      this.router.go('my_qr_code')
-    }
+    const show = () => void this.router.go('my_qr_code', { qrCodeType: type })
     if (/CARD_NO|PATIENT_ID/.test(type)) this.withCard(show)
     else show()
   }

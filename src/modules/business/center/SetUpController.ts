@@ -9,7 +9,6 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AboutHelvService } from '../abouthelv/AboutHelvService'
 import { AccountAuthenticationService } from '../login/AccountAuthenticationService'
 import { LoginService } from '../login/LoginService'
 import { ChangeLanguageService } from './ChangeLanguageService'
@@ -41,7 +40,6 @@ export class SetUpController extends Scope {
     loginGate: UserFilterDef,
     private readonly login: LoginService,
     private readonly authentication: AccountAuthenticationService,
-    private readonly about: AboutHelvService,
     languages: ChangeLanguageService,
   ) {
     super()
@@ -81,9 +79,8 @@ export class SetUpController extends Scope {
   }
 
   openDravelNet() {
-    this.about.webUrl = DeploymentConfig.HEALTH_RECORDS_SITE
-    this.about.name = this.i18n.get('set_up.healthyArchive', '健康档案查询')
-    this.router.go('jiankangdangan')
+    const name = this.i18n.get('set_up.healthyArchive', '健康档案查询')
+    this.router.go('jiankangdangan', { webUrl: DeploymentConfig.HEALTH_RECORDS_SITE, name })
   }
 
   Cancellation() {
@@ -115,7 +112,6 @@ VumoModule()
     'UserFilterDef',
     'LoginService',
     'AccountAuthenticationService',
-    'AboutHelvService',
     'ChangeLanguageService',
   ])
   .action((...services) => new SetUpController(...services))

@@ -142,8 +142,7 @@ export class HealthController extends Scope {
       const content = this.i18n.get('health->MAIN_TAB.notAvailable', '该功能暂不可用')
       return this.message.broadcast({ content })
     }
-    this.health.nurseServiceNavControl = { userSource, withDiagnosis, cusService }
-    this.router.go('health_nurse_service')
+    this.router.go('health_nurse_service', { userSource, withDiagnosis, cusService })
   }
   goToConsultDoctor() {
     this.monitor.record('consultDoctor')

@@ -6,7 +6,22 @@ import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { NurseOffer } from './HealthService'
+
+/** Which of the nurses' services a user is offered. */
+interface NurseOffer {
+  /** The channel that the user came by. */
+  userSource: string
+  /** A nurse who accompanies patients. */
+  withDiagnosis: boolean
+  /** A nurse who answers questions. */
+  cusService: boolean
+}
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    health_nurse_service: NurseOffer
+  }
+}
 
 export interface NurseEntry {
   kind: 'accompany' | 'consult' | 'visit'
@@ -26,7 +41,7 @@ export class NurseService extends Live {
     super()
   }
 
-  entries({ userSource, withDiagnosis, cusService }: NurseOffer): NurseEntry[] {
+  entries({ userSource = '', withDiagnosis, cusService }: Partial<NurseOffer>): NurseEntry[] {
     const text = (key: string, chinese: string) => this.i18n.get(`health_nurse_service.${key}`, chinese)
     const isForPartner = ['4001', '3'].includes(userSource)
     const accompany: NurseEntry = {

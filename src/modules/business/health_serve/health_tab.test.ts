@@ -87,7 +87,7 @@ describe('the pictures', () => {
       '睡个好觉',
     ])
     tab.viewHospitalDetail(tab.slideboxData[0])
-    expect(app.get('PrecisionMarketingService').PM_PARAM?.PM_BUSINESS_ID).toBe('31')
+    expect(app.router.opened('precisionMarketing').PM_BUSINESS_ID).toBe('31')
   })
 })
 

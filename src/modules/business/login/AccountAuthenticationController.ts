@@ -1,6 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { UserInfFilterDef } from '@/app/filters/UserInfFilterDef'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { leaveScreen } from '@/common/navigation'
 import { realNameText } from '@/common/real_name'
@@ -9,6 +8,7 @@ import { AuthenticationService } from '@/modules/business/center/AuthenticationS
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import type { RecordOf } from '@/screen_framework/states'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -16,8 +16,19 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AccountAuthenticationService } from './AccountAuthenticationService'
 import { LoginService } from './LoginService'
 
+declare module '@/screen_framework/states' {
+  interface Opened {
+    account_authentication: {
+      /** The account has just been made: saving, skipping and going back lead on instead of back. */
+      isNew?: boolean
+      onSaved?: () => void
+    }
+  }
+}
+
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 const HOME = 'home->MAIN_TAB'
+const STATE = 'account_authentication'
 
 /** Shows the account's real name and its verification, or asks for name and ID number. */
 export class AccountAuthenticationController extends Scope {
@@ -28,6 +39,7 @@ export class AccountAuthenticationController extends Scope {
   isAuthSuccess = false
   /** Who has just registered or logged in may do this later. */
   isShow = false
+  private readonly opened: Partial<RecordOf<typeof STATE>>
 
   constructor(
     private readonly caches: CacheServiceBus,
@@ -40,14 +52,12 @@ export class AccountAuthenticationController extends Scope {
     private readonly login: LoginService,
     private readonly pictures: AuthenticationService,
     private readonly hospitals: HospitalSelectorService,
-    private readonly gate: UserInfFilterDef,
   ) {
     super()
-    const focus = 'account_authentication'
-    listeners.regist({ focus, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enterFun() })
-    listeners.regist({ focus, when: 'BEFORE_LEAVE', action: () => (service.isFromFiler = false) })
+    this.opened = router.opened(STATE)
+    listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enterFun() })
     listeners.regist({
-      focus,
+      focus: STATE,
       when: 'HARDWARE_BACK',
       action: ({ stopAction }) => {
         stopAction()
@@ -60,8 +70,7 @@ export class AccountAuthenticationController extends Scope {
     const record = this.record
     // Who opens the page by its address has told nobody what the account lacks.
     this.isAuthSuccess = this.service.isAuthSuccess === '1' || !!(record?.NAME && record.ID_NO)
-    const isNew = this.service.ifFromRegist === '1' && !this.service.isFromFiler
-    this.isShow = isNew || ['regist_user', 'login'].includes(this.router.behind ?? '')
+    this.isShow = this.opened.isNew || ['regist_user', 'login'].includes(this.router.behind ?? '')
     this.user.phone = record?.PHONE_NUMBER || this.caches.getMemoryCache().get(MEMORY.CURRENT_USER) || ''
     if (!this.isAuthSuccess) return
     this.state = 'loading'
@@ -94,13 +103,9 @@ export class AccountAuthenticationController extends Scope {
   }
 
   private goOn(name: string) {
-    const { service } = this
-    const isWaitedFor = service.isFromFiler && this.gate.isUnFinash
-    const isNew = service.ifFromRegist === '1'
-    service.ifFromRegist = '0'
-    if (isWaitedFor) this.gate.doFinashIfNeed({ onBefore: () => this.router.makeBehindCurrent() })
-    else if (!isNew) leaveScreen()
-    else if (this.login.frontPage !== '5' && service.smRegFlag === 1) this.openReports(name)
+    const { isNew, onSaved = leaveScreen } = this.opened
+    if (!isNew) onSaved()
+    else if (this.login.frontPage !== '5' && this.service.smRegFlag === 1) this.openReports(name)
     else this.goHome()
   }
 
@@ -135,15 +140,13 @@ export class AccountAuthenticationController extends Scope {
   /** Not now. */
   afterInput() {
     if (this.login.isShortMesReqFlag === 2) this.login.isShortMesReqFlag = 0
-    this.service.ifFromRegist = '0'
     this.goHome()
     if (this.record) Object.assign(this.record, { ID_NO: '', NAME: '' })
   }
 
   backToFrom() {
-    if (this.service.ifFromRegist !== '1') return leaveScreen()
-    this.service.ifFromRegist = '0'
-    this.goHome()
+    if (this.opened.isNew) this.goHome()
+    else leaveScreen()
   }
 
   /** 1: proves the name by a picture; 2: asks for another name or ID number. */
@@ -176,7 +179,6 @@ VumoModule()
     'LoginService',
     'AuthenticationService',
     'HospitalSelectorService',
-    'UserInfFilterDef',
   ])
   .action((...services) => new AccountAuthenticationController(...services))
   .build()

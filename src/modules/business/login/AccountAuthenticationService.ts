@@ -18,14 +18,10 @@ const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
 export class AccountAuthenticationService extends Live {
   /** "1": the account has its name and ID number, the page shows them; "0": the page asks for them. */
   isAuthSuccess = '0'
-  /** "1": saving, skipping or going back leads on to the home page or a waiting insurance page. */
-  ifFromRegist = '0'
   /** 1: the account was registered from a report SMS link, for this patient and hospital. */
   smRegFlag = 0
   smRegName = ''
   smRegHospitalId = '0'
-  /** A gate opened the page and waits for the account's data. */
-  isFromFiler = false
   isSending = false
 
   constructor(
@@ -45,12 +41,11 @@ export class AccountAuthenticationService extends Live {
   openForNewAccount() {
     const { login } = this
     this.isAuthSuccess = '0'
-    this.ifFromRegist = '1'
     if (login.frontPage === '5')
       login.recordRiskOperation('registFromInsurance', 'regist', login.insuranceUrl)
     // Back from there leads to what was before the login.
     this.router.makeBehindCurrent(this.router.behind === 'login' ? 2 : 1)
-    this.router.go('account_authentication')
+    this.router.go('account_authentication', { isNew: true })
   }
 
   /** `onDone` gets null when there is no answer. */

@@ -23,12 +23,18 @@ export interface MarketingSlot {
   PICTURE?: MarketingPicture
 }
 
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** The business whose goods are shown. */
+    precisionMarketing: { PM_BUSINESS_ID: string; COMMODITY_MODE?: Code }
+  }
+}
+
 /** The marketing pictures of the pages, and the page that they open. */
 export class PrecisionMarketingService extends Live {
   /** A junior department of triage and a department: each narrows the next picture only. */
   juniorId = ''
   deptCode = ''
-  PM_PARAM?: { PM_BUSINESS_ID: string; COMMODITY_MODE?: Code }
 
   constructor(
     private readonly http: HttpServiceBus,
@@ -72,9 +78,8 @@ export class PrecisionMarketingService extends Live {
   /** Opens what a page's picture leads to. */
   openPicture(businessType: number, { BUSINESS_ID, COMMODITY_MODE }: MarketingPicture) {
     this.caches.getStorageCache().set('PM_BUSINESS_ID', '')
-    this.PM_PARAM = { PM_BUSINESS_ID: BUSINESS_ID, COMMODITY_MODE }
     window.trailo?.customRecord({ id: `${businessType}_${BUSINESS_ID}_PM`, delay: false })
-    this.router.go('precisionMarketing')
+    this.router.go('precisionMarketing', { PM_BUSINESS_ID: BUSINESS_ID, COMMODITY_MODE })
   }
 }
 
