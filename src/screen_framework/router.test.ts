@@ -24,6 +24,7 @@ const table: RouteTable = {
   'parent.one': { url: '/one', views: { inner: { templateUrl: 'one', controller: 'Screen' } } },
   'parent.two': { url: '/two', views: { inner: { templateUrl: 'two', controller: 'Screen' } } },
   ...plain('unbuilt'),
+  ...plain('posts', { params: { actions: null } }),
 }
 
 let router: Router
@@ -117,6 +118,20 @@ describe('view history', () => {
     router.forgetHistory()
     await go('list')
     expect(router.opened('list' as never)).toEqual({})
+  })
+
+  it('keeps a record over the defaults of its state when the screen is built anew', async () => {
+    await go('posts', { actions: 3 })
+    await go('posts', undefined, { reload: true })
+    expect(router.opened('posts' as never)).toEqual({ actions: 3 })
+  })
+
+  it('shows nobody the screen of the person before, not even by entering a part of it', async () => {
+    await go('parent', { patient: '李桂兰' })
+    const before = screen()
+    router.forgetHistory()
+    await go('parent.one')
+    expect([screen() === before, router.opened('parent' as never)]).toEqual([false, {}])
   })
 
   it('leaves only the home tab behind a tab page', async () => {

@@ -252,7 +252,8 @@ export class Router extends Live {
       if (present?.state.root === state.root && isInPlace) {
         const isAnother = state === present.state && hasFields(record)
         const kept = isAnother ? {} : present.record
-        return this.change({ ...present, state, record: { ...kept, ...wanted } }, 'forward', reload)
+        const all = { ...state.params, ...kept, ...record }
+        return this.change({ ...present, state, record: all }, 'forward', reload)
       }
     }
 
@@ -380,7 +381,8 @@ export class Router extends Live {
     const old = this.shown
     const { root } = entry.state
     const kept = entry.view?.root === root ? entry.view : this.tabs.get(root.name)
-    const view = kept && !reload ? kept : new View(root, entry.record)
+    // One that has outlived its person is not shown again, whichever part of it is entered.
+    const view = kept && !reload && !kept.isOutdated ? kept : new View(root, entry.record)
     if (view.record !== entry.record) {
       // A kept tab page that is entered without anything new shows what it showed.
       if (hasFields(entry.record)) replaceFields(view.record, entry.record)

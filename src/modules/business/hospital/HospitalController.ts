@@ -113,10 +113,10 @@ export class HospitalController extends Scope implements HomeScreen {
     this.router.go('hospital_detail', { clickedAdvId: slide?.id })
   }
   toMap() {
-    route((service) => service.openNavigationOut())
+    route(this.whileShown((service) => service.openNavigationOut()))
   }
   goScan() {
-    scanner((service) => service.goScan())
+    scanner(this.whileShown((service) => service.goScan()))
   }
   openModule(entry: SudokuEntry) {
     this.hospitals.openModule(entry, true)
@@ -135,7 +135,9 @@ export class HospitalController extends Scope implements HomeScreen {
   }
 
   refresh() {
-    news((service) => service.refresh(() => (this.isRefreshing = false)))
+    // Without its code nothing has been asked yet: that happens as soon as it comes.
+    if (this.news) this.news.refresh(() => (this.isRefreshing = false))
+    else this.isRefreshing = false
   }
 
   /** Every visit shows what is stored and asks for what is new. */

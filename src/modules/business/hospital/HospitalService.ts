@@ -113,7 +113,11 @@ export class HospitalService extends Live {
       if (showMessage) this.tell(entry.disableInfo)
       return
     }
-    modules((service) => service.open(entry.href, hospitalId))
+    // Its code may come when the user is elsewhere.
+    const { shown } = this.router
+    modules((service) => {
+      if (this.router.shown === shown) service.open(entry.href, hospitalId)
+    })
   }
 
   /** The schedules, from which a doctor can be booked. */
