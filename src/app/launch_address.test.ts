@@ -156,9 +156,11 @@ it('a link meant for another user forgets the remembered one', () => {
   expect(Object.keys(remembered).filter((key) => storage.get(key))).toEqual([])
 })
 
-it('a message link asks a newcomer for the login at once, not for a hospital first', () => {
+it('a message link asks a newcomer for the login at once, not for a hospital first', async () => {
   const link = `?wx_forward=report_reminder&patientType=1&hospitalID=2101&${messageLink}#/`
-  expect(startTestApp({ path: link }).router.name).toBe('login')
+  const app = startTestApp({ path: link })
+  await app.pass(3000)
+  expect(app.router.name).toBe('login')
 })
 
 it.each([

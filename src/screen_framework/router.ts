@@ -130,6 +130,8 @@ export class Router extends Live {
   /** What that state is opened with. */
   startRecord: Params = {}
 
+  private isStarted = false
+  private holds = 0
   private skipAnimation = false
   private visit = 0
   private visits = 0
@@ -182,7 +184,22 @@ export class Router extends Live {
 
   start() {
     this.settings.history.onMove((...move) => this.userMoved(...move))
-    if (this.index < 0) this.goToAddress(this.startPath, this.startRecord)
+    this.isStarted = true
+    this.enterFirst()
+  }
+  private enterFirst() {
+    if (this.isStarted && !this.holds && this.index < 0) this.goToAddress(this.startPath, this.startRecord)
+  }
+
+  /** What the first screen shows is still being found out: it comes with the call of what this returns. */
+  holdStart(): () => void {
+    this.holds++
+    let isHeld = true
+    return () => {
+      if (isHeld) this.holds--
+      isHeld = false
+      this.enterFirst()
+    }
   }
 
   goToAddress(path: string, record?: Params) {

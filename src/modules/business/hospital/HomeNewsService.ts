@@ -1,7 +1,7 @@
 import { AppConfig } from '@/app/AppConfig'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { isCode, isOn } from '@/common/flags'
+import { isCode, isOn, isSameId } from '@/common/flags'
 import type { KeepsPerson } from '@/common/person'
 import type { CustomPatient, HospitalInfo, UrlInfoParams } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
@@ -88,7 +88,8 @@ export class HomeNewsService extends Live implements KeepsPerson {
   private get launchHospital(): UrlInfoParams | null {
     const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
     const isNamed = launch?.hospitalID && isCode(launch.businessType, 0)
-    return isNamed && launch.hospitalID !== this.hospital?.id ? launch : null
+    if (!isNamed || isSameId(launch.hospitalID, this.hospital?.id)) return null
+    return this.selector.closed.has(String(launch.hospitalID)) ? null : launch
   }
   private switchToLaunchHospital(launch: UrlInfoParams) {
     this.hospitals.queryCurrentHospital(launch, ({ data }) => {

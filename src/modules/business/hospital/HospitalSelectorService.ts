@@ -12,6 +12,7 @@ import {
   type UrlInfoParams,
 } from '@/common/records'
 import { markRaw } from 'vue'
+import { isSameId } from '@/common/flags'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { type ActionHolderConfig, VumoActionHolderDelegate } from '@/vumo_framework/VumoActionHolderDelegate'
@@ -94,6 +95,8 @@ export class HospitalSelectorService extends Live {
   canReferral?: Code
   regId?: string
 
+  /** Hospitals that have answered that they are closed. */
+  readonly closed = markRaw(new Set<string>())
   /** Counts the choices: only the latest one counts. */
   choice = 0
   /** Its answer is still to come. */
@@ -147,11 +150,11 @@ export class HospitalSelectorService extends Live {
   ) {
     const isRefresh = skipPatientSelection
     const choice = isRefresh ? this.choice : ++this.choice
-    const counts = () => (isRefresh ? this.stored?.id === id : choice === this.choice)
+    const counts = () => (isRefresh ? isSameId(this.stored?.id, id) : choice === this.choice)
     if (!isRefresh) this.isAsking = true
 
     this.oldHospitalInfoCopy = this.stored
-    if (this.stored?.id && this.stored.id !== id) this.storage.remove(STORAGE_CACHE.DEPT_INFO)
+    if (this.stored?.id && !isSameId(this.stored.id, id)) this.storage.remove(STORAGE_CACHE.DEPT_INFO)
     const known = this.detailsOf(id, hospitalRow)
     this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, {
       CITY_CODE: cityCode,
@@ -173,7 +176,10 @@ export class HospitalSelectorService extends Live {
           return
         }
         const { ShowRush, CAN_REFERRAL, REG_ID, ADV } = reply.data ?? {}
-        if (!isRefresh) this.keepForReturn(hospitalRow?.HOSPITAL_TYPE === '0')
+        this.closed.delete(String(id))
+        // A clinic that is visited already stays a visit.
+        if (!isRefresh && !isSameId(this.stored?.id, id))
+          this.keepForReturn(hospitalRow?.HOSPITAL_TYPE === '0')
         this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, {
           id,
           name,
@@ -206,7 +212,8 @@ export class HospitalSelectorService extends Live {
         // Unless `onDone` has led on to the next switch.
         if (!isRefresh && counts()) this.finish(1)
       },
-      onError: () => {
+      onError: (reason) => {
+        if (typeof reason === 'object') this.closed.add(String(id))
         this.restore(id)
         if (!isRefresh && counts()) this.finish(0)
       },
@@ -222,11 +229,16 @@ export class HospitalSelectorService extends Live {
   }
 
   selectHospitalById(id: string, onDone?: OnSwitched) {
-    const row = this.list?.find(({ HOSPITAL_ID }) => HOSPITAL_ID === id)
+    const row = this.list?.find(({ HOSPITAL_ID }) => isSameId(HOSPITAL_ID, id))
     if (row) this.selectRow(row, '', onDone)
   }
 
-  selectRow(row: HospitalRow & KnownHospital, loadingText: string, onDone?: OnSwitched) {
+  selectRow(
+    row: HospitalRow & KnownHospital,
+    loadingText: string,
+    onDone?: OnSwitched,
+    onSettled?: () => void,
+  ) {
     this.selectHospital(
       row.HOSPITAL_ID,
       row.HOSPITAL_NAME,
@@ -238,6 +250,9 @@ export class HospitalSelectorService extends Live {
       loadingText,
       onDone,
       row,
+      true,
+      false,
+      onSettled,
     )
   }
 

@@ -185,11 +185,13 @@ export class HospitalService extends Live {
   queryCurrentHospital(
     launch: UrlInfoParams,
     onReply: (reply: ServerResult<{ rows?: HospitalRow[] }>) => void,
+    onSettled?: () => void,
   ) {
     this.http.connect<{ rows?: HospitalRow[] }>({
       url: '/area/action/AreaHospitalActionImplC.jspx',
       params: { op: 'queryHospitalName', USER_TYPE: 0, individual_Hospital: launch.hospitalID },
       onSuccess: (reply) => reply.success && onReply(reply),
+      onSettled,
     })
   }
 

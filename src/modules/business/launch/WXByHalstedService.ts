@@ -1,6 +1,6 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { EXPERIENCE_HOSPITAL, type UrlInfoParams } from '@/common/records'
+import type { UrlInfoParams } from '@/common/records'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { Router } from '@/screen_framework/router'
@@ -12,9 +12,6 @@ const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
 
 /** Makes the hospital that the launch address names the current one. */
 export class WXByHalstedService {
-  /** Whether the second after the start of the switch has passed. */
-  private isLate = false
-
   constructor(
     private readonly caches: CacheServiceBus,
     private readonly hospitals: HospitalService,
@@ -24,41 +21,43 @@ export class WXByHalstedService {
     private readonly utils: VumoUtilsService,
   ) {}
 
-  private get launch() {
-    return this.caches.getMemoryCache().get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
-  }
-
   getWXHospitalInfro(launch: UrlInfoParams) {
     if (launch.businessType !== '6') this.queryCurrentHospital(launch)
     const isFixed = launch.hospitalFilterEnable === '0' || launch.hospitalFilterEnable === ''
     this.hospitals.setHospitalSelecterBtnDisabled(isFixed)
   }
 
+  /** No screen opens before it, with the hospital that was current when the app was left. */
   queryCurrentHospital(launch: UrlInfoParams) {
-    this.hospitals.queryCurrentHospital(launch, ({ data }) => {
-      const row = data?.rows?.[0]
-      if (!row) return
-      this.isLate = false
-      this.selector.selectRow(row, '正在加载医院信息...', () => this.updateUI())
-      const follow = () => {
-        this.selectHosAfter()
-        this.isLate = true
-      }
-      this.utils.delay({ action: follow, time: 1000 })
-    })
+    const isStart = !this.router.present
+    const goOn = this.router.holdStart()
+    let isSwitching = false
+    this.hospitals.queryCurrentHospital(
+      launch,
+      ({ data }) => {
+        const row = data?.rows?.[0]
+        if (!row) return
+        isSwitching = true
+        this.selector.selectRow(
+          row,
+          '正在加载医院信息...',
+          () => this.hospitals.updateUI(),
+          () => {
+            this.selectHosAfter(isStart)
+            goOn()
+          },
+        )
+      },
+      () => isSwitching || goOn(),
+    )
   }
 
-  /** A switch that took longer than its follow-up runs that again, so that no screen keeps the old hospital. */
-  updateUI() {
-    this.hospitals.updateUI()
-    if (this.isLate || this.launch?.hospitalID === EXPERIENCE_HOSPITAL) this.selectHosAfter()
-  }
-
-  selectHosAfter() {
-    const isWanted = !this.isLate || this.router.name === 'appointment'
-    if (this.launch?.wx_forward === 'appointment' && isWanted)
-      this.router.go('appointment', {}, { reload: true })
-    if (this.caches.getMemoryCache().get(MEMORY.IS_CLOSE_HOSPITAL)) {
+  private selectHosAfter(isStart: boolean) {
+    const memory = this.caches.getMemoryCache()
+    const { wx_forward } = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
+    // The start opens it itself.
+    if (wx_forward === 'appointment' && !isStart) this.router.go('appointment', {}, { reload: true })
+    if (memory.get(MEMORY.IS_CLOSE_HOSPITAL)) {
       this.message.message({
         title: '提示',
         content: '医院正在维护，请稍后重试！',

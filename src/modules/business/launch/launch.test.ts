@@ -1,3 +1,4 @@
+import { setFault } from '@demo/core/operations'
 import { accountByPhone } from '@demo/world/accounts'
 import { describe, expect, it, vi } from 'vitest'
 import { AppConfig } from '@/app/AppConfig'
@@ -95,22 +96,35 @@ describe('a login from outside while somebody else is logged in', () => {
   })
 })
 
-it('shows the department list of the launch hospital even when its switch takes long', async () => {
-  const app = startTestApp({ path: '?wx_forward=appointment&hospitalID=2101#/' })
-  const go = vi.spyOn(app.router, 'goTo')
-  let finish = () => {}
-  vi.spyOn(app.get('HospitalSelectorService'), 'selectRow').mockImplementation((_, __, onDone) => {
-    finish = () => onDone?.()
+describe('a link that names a hospital', () => {
+  const link = (hospital: string) => `?wx_forward=clinicStopNotice&hospitalID=${hospital}#/`
+  const known = { hospitalInfo: { id: '2101', name: '北京澄湖医院' } }
+
+  it.each([
+    ['opens there', known, '2201', null, '2201'],
+    ['asks a first visitor for none', {}, '2201', null, '2201'],
+    ['stays where the user was when its settings are refused', known, '2201', 'refuse', '2101'],
+    ['stays there when no answer comes', known, '2201', 'hang', '2101'],
+    ['stays there when nobody knows it', known, '9999', null, '2101'],
+  ] as const)('%s, and nothing is shown before that is clear', async (_, stored, id, fault, expected) => {
+    const app = startTestApp({ path: link(id), stored })
+    setFault('queryHosConfig', fault)
+    expect(app.router.name).toBe('')
+    await app.pass(31_000)
+    expect(app.router.name).toBe('clinicStopNotice')
+    expect(app.get('Current').hospital.id).toBe(expected)
   })
-  await app.pass(1500)
-  const reloads = () =>
-    go.mock.calls.filter(([state, , options]) => state === 'appointment' && options?.reload)
-  expect(reloads()).toHaveLength(1)
-  finish()
-  expect(reloads()).toHaveLength(2)
-  app.router.go('home->MAIN_TAB')
-  finish()
-  expect(reloads()).toHaveLength(2)
+
+  it('that is closed is left alone from then on', async () => {
+    const app = startTestApp({ path: `${link('2102').replace('#', '&businessType=0#')}`, stored: known })
+    await app.pass(3000)
+    expect([app.router.name, app.get('Current').hospital.id]).toEqual(['hospital_selector', '2101'])
+    for (const state of ['home->MAIN_TAB', 'center->MAIN_TAB', 'home->MAIN_TAB']) {
+      await app.go(state)
+      await app.pass(3000)
+      expect([app.router.name, app.get('Current').hospital.id]).toEqual([state, '2101'])
+    }
+  })
 })
 
 describe('the telephone channel', () => {

@@ -5,6 +5,7 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isInsurancePage } from '@/app/launch_address'
 import { cardInUse, cardsOf, oneCardPerNumber } from '@/common/cards'
+import { isSameId } from '@/common/flags'
 import { birthDateOf } from '@/common/identity'
 import { openOutside } from '@/common/outside'
 import {
@@ -109,6 +110,11 @@ export class AfterLoginService {
   private get hospitalId() {
     return this.storage.get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id ?? ''
   }
+  /** The hospital that the address names, as long as it is open. */
+  private get launchHospital() {
+    const { hospitalID } = this.launch
+    return hospitalID && !this.selector.closed.has(hospitalID) ? hospitalID : ''
+  }
   private get user() {
     return this.memory.get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
   }
@@ -119,14 +125,17 @@ export class AfterLoginService {
     const { login } = this
     const isOfLink = [login.isWeiXinReqFlag, login.isShortMesReqFlag, login.isQrcodeSkip].includes(1)
     if (login.isAutoPwdLogin && !isOfLink) return this.chooseHospital(record)
-    this.selector.whenListed(() => this.user?.USER_ID === record.USER_ID && this.chooseHospital(record))
+    this.selector.whenListed(
+      () => isSameId(this.user?.USER_ID, record.USER_ID) && this.chooseHospital(record),
+    )
   }
 
   private chooseHospital(record: CurrentUserRecord) {
     const { login, launch } = this
     if (login.isWeiXinReqFlag === 1) this.selectHospitalOfMessageLink(record)
     else if (login.isShortMesReqFlag === 1) this.selectHospitalOfReportLink()
-    else if (login.frontPage === '4' || launch.hospitalFilterEnable === '0') this.keepHospital(record)
+    else if (login.frontPage === '4' || launch.hospitalFilterEnable === '0' || this.isHospitalOfGate)
+      this.keepHospital(record)
     else if (login.isQrcodeSkip === 1) {
       login.isQrcodeSkip = 0
       login.retUserInfo = record
@@ -136,6 +145,18 @@ export class AfterLoginService {
       this.selector.toSelectCustomer = undefined
       login.getSelectCustomInfo()
     } else this.selectHospitalOfUser(record)
+  }
+
+  /** What waits for the login was asked for in the hospital that the guest had chosen. */
+  private get isHospitalOfGate() {
+    const { login } = this
+    const isPlain = login.isQrcodeSkip !== 1 && !login.isAutoPwdLogin && !login.isShortMesReqFlag
+    return isPlain && login.isGateWaiting && !!this.hospitalId && !this.onlyHospital
+  }
+  /** The one of a build that is made for it, until a login has used it up. */
+  private get onlyHospital() {
+    const id = this.storage.get<string>(STORAGE.CURRENT_UNIQUE_HOSPITAL_ID)
+    return id && !['null', 'NULL', EXPERIENCE_HOSPITAL].includes(id) ? id : ''
   }
 
   private selectHospitalOfMessageLink(record: CurrentUserRecord) {
@@ -173,7 +194,7 @@ export class AfterLoginService {
 
   /** The entry fixed the hospital: it becomes the user's own. */
   private keepHospital(record: CurrentUserRecord) {
-    const wanted = this.launch.hospitalID || this.hospitalId
+    const wanted = this.launchHospital || this.hospitalId
     if (record.USER_ID && wanted && wanted !== String(record.HOSPITAL_ID ?? ''))
       this.selector.saveHidInUserInfo(record.USER_ID, wanted)
     this.login.getSelectCustomInfo()
@@ -189,10 +210,9 @@ export class AfterLoginService {
         smRegName: login.smParamObj.smName,
       })
     }
-    const only = this.storage.get<string>(STORAGE.CURRENT_UNIQUE_HOSPITAL_ID)
-    const isOnly = only && !['null', 'NULL', EXPERIENCE_HOSPITAL].includes(only)
-    const hasStarted = this.switchThenSelectPatient(isOnly ? only : record.HOSPITAL_ID)
-    if (isOnly && hasStarted) this.storage.set(STORAGE.CURRENT_UNIQUE_HOSPITAL_ID, '')
+    const { onlyHospital } = this
+    const hasStarted = this.switchThenSelectPatient(onlyHospital || record.HOSPITAL_ID)
+    if (onlyHospital && hasStarted) this.storage.set(STORAGE.CURRENT_UNIQUE_HOSPITAL_ID, '')
   }
 
   /** The patient follows the hospital: after its switch, or at once when there is none. */
@@ -214,11 +234,11 @@ export class AfterLoginService {
   selectHospital(hospitalId?: string): boolean {
     this.login.isHospitalEqualsCache = 0
     if (FIXED_HOSPITAL_EDITIONS.includes(AppConfig.BRANCH_VERSION)) return false
-    if (this.hospitalId && this.hospitalId === String(hospitalId)) {
+    if (this.hospitalId && isSameId(this.hospitalId, hospitalId)) {
       this.login.isHospitalEqualsCache = 1
       return false
     }
-    const row = this.findHospital(this.launch.hospitalID || hospitalId)
+    const row = this.findHospital(this.launchHospital || hospitalId)
     if (!row) return false
     this.login.selectHospitalAll(
       row.HOSPITAL_ID,
@@ -335,7 +355,7 @@ export class AfterLoginService {
       params: { op: 'selectedCustomPatient', userId, hospitalId: () => this.hospitalOfPatients },
       onSuccess: ({ success, message, data }) => {
         // Somebody else has come, or the user has gone.
-        if (userId !== this.user?.USER_ID) return
+        if (!isSameId(userId, this.user?.USER_ID)) return
         if (success) {
           this.makeCurrent(data ?? [])
           this.route()
@@ -359,7 +379,7 @@ export class AfterLoginService {
   /** The patient's card must be one of the hospital that is, or is about to be, the current one. */
   private get hospitalOfPatients() {
     if (this.selector.hospitalIsOpen === 0) return this.hospitalId
-    return this.launch.hospitalID || this.hospitalId || this.login.retUserInfo?.HOSPITAL_ID || ''
+    return this.launchHospital || this.hospitalId || this.login.retUserInfo?.HOSPITAL_ID || ''
   }
 
   private makeCurrent(patients: CustomPatient[]) {
@@ -379,12 +399,12 @@ export class AfterLoginService {
     const cards = patients.flatMap((patient) => patient.PATIENT_CARD ?? [])
     const card = first.PATIENT_CARD?.length
       ? cardInUse(cardsOf(first))
-      : cards.filter(({ CARD_NO }) => CARD_NO === first.CARD_NO).pop()
+      : cards.filter(({ CARD_NO }) => CARD_NO && isSameId(CARD_NO, first.CARD_NO)).pop()
     if (first.PATIENT_CARD?.length) first.CARD_NO = card?.CARD_NO
     memory.set(MEMORY.CURRENT_CUSTOM_PATIENT, first)
     if (card) memory.set(MEMORY.CURRENT_CARD_INFO, card)
     // A card never outlives its patient.
-    else if (memory.get<CardInfo>(MEMORY.CURRENT_CARD_INFO)?.USER_VS_ID !== first.USER_VS_ID)
+    else if (!isSameId(memory.get<CardInfo>(MEMORY.CURRENT_CARD_INFO)?.USER_VS_ID, first.USER_VS_ID))
       memory.remove(MEMORY.CURRENT_CARD_INFO)
 
     if (memory.get(MEMORY.URL_INFO_HOSPITAL) && this.login.isQrNoSign === 1) this.login.isQrNoSign = 0
@@ -469,7 +489,7 @@ export class AfterLoginService {
       if (hasGroups) this.groupMessages.loadUnreadMessageNum()
       else this.home.loadMessageNum()
     }
-    if (login.isFromFiler) this.finishGate()
+    if (login.isGateWaiting) this.finishGate()
     else {
       const next = login.toLoginAfter
       login.toLoginAfter = undefined

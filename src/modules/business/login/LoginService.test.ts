@@ -255,6 +255,30 @@ describe('after a login the first of these decides where it leads', () => {
   })
 })
 
+describe('something that waits for the login', () => {
+  const wait = async (stored: object, leave = false) => {
+    const app = await start({ stored: { hospitalInfo: { id: '2201' }, ...stored } })
+    await app.go('messagecenter')
+    if (leave) {
+      app.router.back()
+      await app.go('login')
+    }
+    app.login.doLogin({ user: phone, pwd }, () => app.login.afterLogin())
+    await app.pass(3000)
+    return [app.router.name, app.get('Current').hospital.id]
+  }
+
+  it('goes on in the hospital that the guest had chosen', async () => {
+    expect(await wait({})).toEqual(['messagecenter', '2201'])
+  })
+  it("goes on in the account's own hospital when none was chosen", async () => {
+    expect(await wait({ hospitalInfo: { id: '' } })).toEqual(['messagecenter', '2101'])
+  })
+  it('is forgotten with its hospital by who goes back', async () => {
+    expect(await wait({}, true)).toEqual(['home->MAIN_TAB', '2101'])
+  })
+})
+
 it('opens a screen behind the login, and back from there skips the login', async () => {
   const app = await start()
   await app.go('abouthelv_feedback')

@@ -59,6 +59,7 @@ export class LoginService extends Live {
   isQuickLogin = '0'
   isFromFiler = false
   isDefaultLogin?: boolean
+  /** The gate that `isFromFiler` speaks of. */
   UserFilterDef?: FilterDef
   isFromRequest = false
   /** Which path has started the silent login: 1 the hospital list, 2 the tab bar or a gate. */
@@ -205,6 +206,11 @@ export class LoginService extends Live {
     this.hasNetRecord = false
   }
 
+  /** Something that needs a login goes on with the next one. Who left the login screen has given it up. */
+  get isGateWaiting() {
+    return this.isFromFiler && !!this.UserFilterDef?.isUnFinash
+  }
+
   /** Sends a login without a screen: its answer counts only while nobody else has logged in or out. */
   connectSilently<T, R extends object = object>(options: ConnectOptions<T, R>) {
     this.request.connectSilently(options)
@@ -215,7 +221,7 @@ export class LoginService extends Live {
   /** A login without a screen has ended: a gate that waited for it in vain leads to the login screen. */
   silentLoginEnded() {
     this.silentLogin = this.cache.get(MEMORY.IS_LOGIN) ? 'none' : 'failed'
-    if (this.silentLogin === 'failed' && this.isFromFiler) this.redirectToLoginPage()
+    if (this.silentLogin === 'failed' && this.isGateWaiting) this.redirectToLoginPage()
   }
 
   private showName(name: string) {
