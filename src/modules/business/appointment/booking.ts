@@ -51,6 +51,8 @@ export interface DoctorRecord extends DeptRecord {
   LOC_INFO?: string
   /** Absent or null: the doctor page loads the doctor itself. */
   DOCTOR_SCHEDULE_LIST?: ScheduleRecord[] | null
+  /** Those of the kind that the patient filtered by; absent: all. */
+  DOCTOR_SCHEDULE_LIST_SHOW?: ScheduleRecord[]
   /** There are numbers for patients whom another hospital sends. */
   DOCTOR_SPECIAL_CLINIC?: boolean
   /** "doctor_patient_relation": the doctor page goes back to the home tab. */

@@ -1,0 +1,40 @@
+import { escapeMarkup, textsOf } from '@/common/text'
+import { injector } from '@/screen_framework/injector'
+import '@/vumo_framework/VumoMessageService'
+import { type DeptRecord, type DoctorRecord, isNetworkDept } from '../booking'
+
+const title = () => textsOf('doctor_info')('appointRegistRule', '预约挂号条款')
+
+/** The terms of a doctor, each under its heading. */
+export function termsOf(
+  { APPOINT_NOTIFICATION, REGISTER_NOTIFICATION, NETWORK_REGIST_NOTIFICATION }: DoctorRecord,
+  dept: DeptRecord,
+) {
+  const text = textsOf('doctor_info')
+  const registration = text('registRule', '挂号条款')
+  const all = isNetworkDept(dept)
+    ? [[registration, NETWORK_REGIST_NOTIFICATION]]
+    : [
+        [text('appointRule', '预约条款'), APPOINT_NOTIFICATION],
+        [registration, REGISTER_NOTIFICATION === APPOINT_NOTIFICATION ? '' : REGISTER_NOTIFICATION],
+      ]
+  return all.flatMap(([heading, terms]) => (terms ? [{ heading: heading!, terms }] : []))
+}
+
+/** The patient reads them, nothing more. */
+export function showTerms(terms: ReturnType<typeof termsOf>) {
+  const content = terms
+    .map((one) => `<p><b>${escapeMarkup(one.heading)}</b></p>${one.terms}`)
+    .join('<br><br>')
+  injector.get('VumoMessageService').message({ title: title(), content })
+}
+
+/** Goes on once the patient agrees; at once where there is nothing to agree to. */
+export function agreeTo(terms: string | undefined, onAgreed: () => void) {
+  if (!terms) return onAgreed()
+  injector.get('VumoMessageService').confirm({
+    title: title(),
+    content: terms,
+    onSelect: (isOk) => isOk && onAgreed(),
+  })
+}
