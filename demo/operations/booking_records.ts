@@ -47,7 +47,7 @@ const colours: Record<BookingState, string> = {
 const durationOf = ({ HOSPITAL_ID, date, duration, time }: Booking) =>
   Number(HOSPITAL_ID) % 2 ? `${duration}/${time}` : `${date} ${time}`
 
-function recordOf(booking: Booking) {
+export function recordOf(booking: Booking) {
   const state = stateOf(booking)
   const at = Number(booking.TYPE)
   const { HOSPITAL_NAME } = hospitalOf(booking.HOSPITAL_ID)!.row

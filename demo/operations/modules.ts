@@ -4,7 +4,6 @@ import { openHospital } from './hospitals'
 
 // What the app asks before it opens a module: which of its screens suits the hospital.
 
-operation('payment/action/PaymentActionC.jspx', 'getIfMedicalInsurance', () => null)
 operation('inHospitalPat/action/InHosPatientFeeActionC.jspx', 'getHospitalFeePermission', () => ({
   INHOSPITAL_PERMISSION: '1',
   INHOSPITA_QUERYTYPE: 0,

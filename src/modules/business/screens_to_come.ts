@@ -1,4 +1,5 @@
 import type { Code } from '@/common/records'
+import type { BillQuery } from './my_wallet/clinic_payment/ClinicPaymentReviseService'
 
 /** Finds a paid bill. */
 export interface PaidBill {
@@ -10,17 +11,6 @@ export interface PaidBill {
   PAY_TIME?: string
   EXTRA_KEY?: string
   isLargeChannel?: boolean
-}
-
-/** Which outpatient bills are asked for; those of the current hospital and patient unless said otherwise. */
-export interface BillQuery {
-  HOSPITALID_TREE?: string
-  /** The same hospital, when one of its records has led here. */
-  fromRecordHospitalId?: string
-  CLINIC_NO?: string
-  queryObj?: { patientId: string }
-  /** For people whom a QR code has brought. */
-  useNewPaymentInterface?: boolean
 }
 
 /** Which inpatient pages a hospital offers. */

@@ -1,4 +1,5 @@
 import { Countdown } from '@/common/Countdown'
+import { lateForUser } from '@/common/late'
 import type { KeepsPerson } from '@/common/person'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
@@ -8,11 +9,15 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HomeService } from '../home/HomeService'
 import { type GuideWindowNotice, NoticeCenterService } from '../home/NoticeCenterService'
-import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
 
 type LinkParams = Partial<Record<'HOSPITAL_ID' | 'REG_ID' | 'CLINIC_NO' | 'ORDER_NO', string>>
 
 const REPORTS = ['VUMH.view.report.LabInfo', 'VUMH.view.report.ExamInfo']
+
+const bills = lateForUser(
+  'ClinicPaymentReviseService',
+  () => import('../my_wallet/clinic_payment/ClinicPaymentReviseService'),
+)
 
 const countsDown = ({ MESSAGE_ID, COUNTDOWN_FLAG, COUNT_DOWN }: GuideWindowNotice) =>
   String(MESSAGE_ID) !== '0' && String(COUNTDOWN_FLAG) === '1' && Number(COUNT_DOWN) > 0
@@ -32,7 +37,6 @@ export class PopUpNotices extends Live implements KeepsPerson {
     private readonly appScope: AppScope,
     private readonly router: Router,
     private readonly home: HomeService,
-    private readonly bills: ClinicPaymentReviseService,
   ) {
     super()
     center.loadNoticeSucess = (data, show) => this.take(data?.rows ?? [], show)
@@ -125,9 +129,11 @@ export class PopUpNotices extends Live implements KeepsPerson {
   }
 
   private openBills({ HOSPITAL_ID, CLINIC_NO }: LinkParams) {
-    this.bills.isMedicalInsurance(2, (state) => {
-      this.router.go(state, { HOSPITALID_TREE: HOSPITAL_ID, fromRecordHospitalId: HOSPITAL_ID, CLINIC_NO })
-    })
+    bills((service) =>
+      service.isMedicalInsurance(2, (state) => {
+        this.router.go(state, { HOSPITALID_TREE: HOSPITAL_ID, fromRecordHospitalId: HOSPITAL_ID, CLINIC_NO })
+      }),
+    )
   }
 }
 
@@ -157,7 +163,6 @@ VumoModule()
     'AppScope',
     'Router',
     'HomeService',
-    'ClinicPaymentReviseService',
   ])
   .action((...services) => new PopUpNotices(...services))
   .build()

@@ -1,0 +1,210 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { Current } from '@/common/Current'
+import { exact, money } from '@/common/money'
+import type { Code } from '@/common/records'
+import { textsOf } from '@/common/text'
+import { Live } from '@/screen_framework/scope'
+import type { LaterOrder } from '../../appointment/AppointmentRegistDetilService'
+import type { PayOrder } from '../../payment/pay_order'
+import type { ClinicBill, ClinicBillGroup, UnpaidBooking } from './bills'
+
+export const PAYMENT = 'payment/action/PaymentActionC.jspx'
+const INSURANCE = 'medicalSecurity/action/MedicalSecurityActionC.jspx'
+const { CLINIC_PAYMENT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+
+/** The numbers by which a patient has asked for bills. */
+export interface BillNumbers {
+  patientId?: string
+  cardNo?: string
+  clinicNumber?: string
+}
+
+/** Keeps the card that a patient asked by, for the next time at the same hospital. */
+export class LastCard {
+  constructor(
+    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
+  ) {}
+
+  keep(hospitalId: string | undefined, { patientId, cardNo, clinicNumber }: BillNumbers) {
+    const { USER_VS_ID } = this.current.patient
+    const kept = { USER_VS_ID, patientId, hospitalId, cardNo, CLINIC_NO: clinicNumber }
+    this.caches.getStorageCache().set(CLINIC_PAYMENT_INFO, kept)
+  }
+  at(hospitalId?: string): BillNumbers {
+    const kept = this.caches
+      .getStorageCache()
+      .get<BillNumbers & { USER_VS_ID?: string; hospitalId?: string }>(CLINIC_PAYMENT_INFO)
+    const isTheirs =
+      kept?.USER_VS_ID === this.current.patient.USER_VS_ID && String(kept?.hospitalId) === String(hospitalId)
+    return isTheirs && kept?.patientId ? { patientId: kept.patientId, cardNo: kept.cardNo } : {}
+  }
+}
+
+export interface Settlement extends Pick<ClinicBill, 'STATUS' | 'PATIENT_PAY_AMOUNT' | 'ERROR_MSG'> {
+  TRADE_NO?: string
+}
+
+interface BillOrder {
+  OUT_TRADE_NO?: string
+  DESC?: string
+  TOTAL_FEE?: Code
+  PATIENT_PAY_AMOUNT?: Code | null
+}
+
+/** What the pages for unpaid bills ask the servers besides the bills themselves; refusals are shown here. */
+export abstract class ToPayService extends Live {
+  readonly lastCard: LastCard
+
+  constructor(
+    protected readonly http: HttpServiceBus,
+    protected readonly current: Current,
+    caches: CacheServiceBus,
+  ) {
+    super()
+    this.lastCard = new LastCard(caches, current)
+  }
+
+  /** One bill, or several joined by ",". */
+  deleteClinicPayment(onOk: () => void, PRIMARY_KEY: string) {
+    this.http.connect({
+      url: PAYMENT,
+      params: { op: 'hiddenPayResByPrimaryKey', PRIMARY_KEY },
+      refusal: 'TOAST',
+      onSuccess: onOk,
+    })
+  }
+
+  /** The order for an appointment that waits for its payment. */
+  goToPay(onOrder: (order: PayOrder) => void, record: UnpaidBooking) {
+    const { HOSPITAL_ID: hospitalID, PATIENT_ID, USER_ID, REG_ID: C_REG_ID, MARK_DESC, AMOUNT } = record
+    this.http.connect<LaterOrder>({
+      url: 'appoint/action/AppointActionC.jspx',
+      params: {
+        op: 'afterAppoint2FeeActionC',
+        ...{ hospitalID, PATIENT_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT },
+        postdata: JSON.stringify(record),
+      },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onOrder(orderOf(record, data, { flag: 3, C_REG_ID })),
+    })
+  }
+  /** And for a registration. */
+  goToPayRegist(onOrder: (order: PayOrder) => void, record: UnpaidBooking) {
+    const { HOSPITAL_ID, REG_ID, C_REG_ID } = record
+    this.http.connect<LaterOrder>({
+      url: 'register/action/RegisterActionC.jspx',
+      params: { op: 'afterRegist2FeeActionC', HOSPITAL_ID, C_REG_ID: REG_ID },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onOrder(orderOf(record, data, { flag: 4, C_REG_ID })),
+    })
+  }
+
+  /** How the insurance settles a bill that was paid. */
+  loadPreSettlement(
+    onReply: (settlement: Settlement) => void,
+    HOSPITAL_ID: string | undefined,
+    bill: ClinicBill,
+  ) {
+    const { SERIAL_NO, VISIT_DATE, PRESC_ATTR } = bill
+    const { ID_NO, USER_VS_ID } = this.current.patient
+    this.http.connect<Settlement>({
+      url: INSURANCE,
+      params: {
+        op: 'queryPreSettlementAndSettlementStatus',
+        ...{ SERIAL_NO, VISIT_DATE, PRESC_ATTR, HOSPITAL_ID, ID_NO, USER_VS_ID },
+      },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onReply(data),
+    })
+  }
+  /** After a settlement that failed: the bill may be paid again. `onEnd` gets what the server says if it refuses. */
+  backToPre(
+    onEnd: (isOk: boolean, message?: string) => void,
+    hospitalID: string | undefined,
+    TRADE_NO?: string,
+  ) {
+    this.http.connect({
+      url: INSURANCE,
+      params: { op: 'backToPre', hospitalID, TRADE_NO },
+      refusal: 'NOTHING',
+      onSuccess: () => onEnd(true),
+      onRefused: ({ message }) => onEnd(false, message),
+    })
+  }
+
+  /**
+   * Makes one order of the chosen bills; with `isInsured` the insurance pays its part. `ADD_KEY` stands for what is
+   * charged on top.
+   */
+  PaymentGetOrder(
+    onOrder: (order: PayOrder) => void,
+    group: ClinicBillGroup,
+    chosen: ClinicBill[],
+    isInsured: boolean,
+    { ADD_KEY, TOTAL = chosen.length }: { ADD_KEY?: string; TOTAL?: Code } = {},
+  ) {
+    const { HOSPITAL_ID, PAYMENT_INFO: [first] = [] } = group
+    const { OFTEN_NAME, USER_VS_ID, ID_NO } = this.current.patient
+    const DETAILS = chosen.map(({ VISIT_DATE, SERIAL_NO, ITEM_CLASS, PRESC_ATTR, REC_MASTER_ID }) => ({
+      VISIT_DATE,
+      SERIAL_NO,
+      ITEM_CLASS,
+      PRESC_ATTR,
+      REC_MASTER_ID,
+    }))
+    const [{ SERIAL_NO, PRESC_ATTR, ITEM_CLASS }] = chosen
+    const VISIT_DATE = chosen[0].VISIT_DATE?.slice(0, 10)
+    const title = textsOf('clinicPayment')('markDescName', '缴费单')
+    this.http.connect<BillOrder>({
+      url: PAYMENT,
+      type: 'POST',
+      params: {
+        op: 'getOrderNoForFee',
+        MODEL_HOSPITAL_ID: HOSPITAL_ID,
+        hospitalID: HOSPITAL_ID,
+        details: JSON.stringify(DETAILS),
+        MARK_DESC: `${OFTEN_NAME}-缴费单`,
+        MARK_DETAIL: chosen.map(({ ITEM_NAME, ITEM_COSTS }) => `${ITEM_NAME}：${ITEM_COSTS}元`).join('，'),
+        TOTAL,
+        MS_STATUS: first?.MS_STATUS,
+        USER_ID: this.current.user.USER_ID,
+        USER_NAME: OFTEN_NAME,
+        IS_MS_PAY: isInsured ? '1' : '0',
+        ...{ USER_VS_ID, ID_NO, PRESC_ATTR, SERIAL_NO, VISIT_DATE, ADD_KEY },
+      },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) =>
+        onOrder({
+          hospitalID: HOSPITAL_ID,
+          MARK_DESC: `${OFTEN_NAME}-${title}`,
+          MARK_DETAIL: data.DESC,
+          AMOUNT: money(data.TOTAL_FEE, { sign: '' }),
+          PRESC_ATTR: chosen.map((bill) => bill.PRESC_ATTR).join(','),
+          ...{ ITEM_CLASS, SERIAL_NO, DETAILS },
+          TRADE_NO: data.OUT_TRADE_NO,
+          PATIENT_PAY_AMOUNT: exact(data.PATIENT_PAY_AMOUNT)?.toString() ?? '',
+          PATIENT_ID: first?.PATIENT_ID,
+          CARD_NO: first?.CARD_NO,
+          TOTAL: group.TOTAL,
+          ROUTER: 'clinicPaid',
+        }),
+    })
+  }
+}
+
+/** The order of a booking is a copy: the record in the list stays as it is. */
+function orderOf(record: UnpaidBooking, order: LaterOrder, more: PayOrder): PayOrder {
+  const { OUT_TRADE_NO: TRADE_NO, REMAIN_SECONDS, isShow, IS_OPEN_BALANCE, USER_PAY_AMOUNT } = order
+  return {
+    ...record,
+    ...{ TRADE_NO, REMAIN_SECONDS, isShow, IS_OPEN_BALANCE, USER_PAY_AMOUNT },
+    MARK_DETAIL: record.MARK_DESC,
+    APPOINT_SUCCESS_PAY: 1,
+    hospitalID: record.HOSPITAL_ID,
+    ROUTER: undefined,
+    ...more,
+  }
+}

@@ -1,0 +1,139 @@
+import type { BillGroup } from '@/common/BillChoice'
+import { exact, type Amount } from '@/common/money'
+import type { CardInfo, Code } from '@/common/records'
+import type { AppointRegistRecord } from '../../appointment/booked_record'
+
+export interface BillItem {
+  REC_DETAIL_ID?: string
+  ITEM_NAME?: string
+  ITEM_SPEC?: string
+  AMOUNT?: Code
+  UNITS?: string
+  ITEM_PRICE?: Amount
+  ITEM_COSTS?: Amount
+}
+
+/** What a visit costs: a prescription, an examination. */
+export interface ClinicBill {
+  REC_MASTER_ID?: string
+  SERIAL_NO?: string
+  /** Its first ten characters are the day, "2026/12/24". */
+  VISIT_DATE?: string
+  ITEM_CLASS?: string
+  PRESC_ATTR?: string
+  ITEM_NAME?: string
+  ITEM_COSTS?: Amount
+  PATIENT_ID?: string
+  CARD_NO?: string
+  ACCOUNT_SUM?: Amount
+  /** What the insurance leaves to the patient; "0": nothing. */
+  PATIENT_PAY_AMOUNT?: Amount
+  /** "false": the items do not add up to the bill, as it was rounded. */
+  EQUAL_FLAG?: string
+  CHOOSE_MODEL?: Code
+  PAYDETAIL?: BillItem[]
+  /** "科室：内科，类别：西药" */
+  SHOW_NAME?: string
+  // How the insurance stands to it: "1" it pays a part; "1" it knows the price; the state of its settlement.
+  MS_STATUS?: Code
+  ETL_READ?: Code
+  STATUS?: string
+  ERROR_MSG?: string
+}
+
+/** The bills of one hospital. */
+export interface ClinicBillGroup<Bill = ClinicBill> extends BillGroup<Bill> {
+  HOSPITAL_ID?: string
+  /** "1", or why they cannot be paid here. */
+  IS_PAY?: Code
+  TOTAL?: Amount
+  /** Given: these are paid bills of a month. */
+  MONTH_OF_YEAR?: string
+}
+
+/** A booking that waits for its payment. */
+export interface UnpaidBooking extends AppointRegistRecord {
+  /** What is shown of the price. */
+  ACTUAL_AMOUNT?: Amount
+  REMAIN_SECORDS?: Code
+}
+
+/** A paid bill, or a paid booking, which has a department. */
+export interface PaidRow extends ClinicBill {
+  HOSPITAL_ID?: string
+  HOSPITAL_NAME?: string
+  DEPT_NAME?: string
+  REG_ID?: string
+  EXTRA_KEY?: string
+  /** "1": added to another bill; `EXTRA_KEY` belongs to its address. */
+  IS_ADD?: Code
+  ACCOUNT_FLAG?: Code
+  PAY_DATE?: string
+}
+
+/** What a patient has to pay. */
+export interface ToPay {
+  REG: UnpaidBooking[]
+  PAY: ClinicBillGroup[]
+  /** In place of bills to pay, where a hospital shows only those. */
+  PAID?: PaidRow[]
+  CLINIC_TOTAL_FEE_INFO?: string
+  /** How bills are found: 1 or 2 by visit card, 8 by the number of the visit; those that are paid also 4, by phone. */
+  QUERY_PAY_TYPE?: Code
+  QUERY_PAYMENT_PAYRESTYPE?: Code
+  /** The patient's cards there. */
+  cards?: CardInfo[]
+  /** "0" with `PAY_SUBMIT_FLAG` "0": nothing can be paid in the app. */
+  PAYMENT_FLAG?: Code
+  PAYMENT_PAYHIS_FLAG?: Code
+  PAY_SUBMIT_FLAG?: Code
+}
+
+/** `ToPay` as the server sends it: lists inside it are texts. */
+export interface ToPayReply extends Omit<ToPay, 'REG' | 'PAY' | 'PAID' | 'cards'> {
+  REG?: UnpaidBooking[] | null
+  PAY?: ClinicBillGroup<never>[] | null
+  CARD_LIST?: string | null
+}
+
+export function parsed<T>(text: unknown): T | null {
+  if (typeof text !== 'string') return (text as T) ?? null
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}
+
+/** Some servers put the list into quotes without escaping what is in it. */
+export const rowsIn = <T>(info: unknown): T[] =>
+  parsed<T[]>(typeof info === 'string' ? info.trim().replace(/^"(.*)"$/s, '$1') : info) ?? []
+
+export function readToPay({ REG, PAY, CARD_LIST, ...rest }: ToPayReply): ToPay {
+  const isHistory = !!PAY?.[0]?.MONTH_OF_YEAR
+  const groups = (PAY ?? []).map((group) => ({
+    ...group,
+    PAYMENT_INFO: rowsIn<ClinicBill>(group.PAYMENT_INFO),
+  }))
+  return {
+    ...rest,
+    REG: REG ?? [],
+    PAY: isHistory ? [] : groups,
+    PAID: isHistory ? groups.flatMap(({ PAYMENT_INFO }) => PAYMENT_INFO) : undefined,
+    cards: parsed<{ rows?: CardInfo[] }>(CARD_LIST)?.rows,
+  }
+}
+
+/** What a bill says of itself, as names and values. */
+export const namesOf = ({ SHOW_NAME = '' }: ClinicBill) =>
+  SHOW_NAME.split('，').flatMap((piece) => {
+    const [, name, value] = /^([^：]+)：([^：]*)/.exec(piece) ?? /^([^:]+):([^:]*)/.exec(piece) ?? []
+    return name ? [{ NAME: `${name}：`, VAL: value }] : []
+  })
+
+/** Two decimals, or all that there are: 12.00, 12.345. */
+export function costText(cost: Amount) {
+  const value = exact(cost)
+  if (!value) return ''
+  return value.round(2).eq(value) ? value.toFixed(2) : value.toFixed()
+}
