@@ -19,10 +19,10 @@ operation(PAYMENT, 'getIfMedicalInsurance', ({ params }) => {
 })
 
 function rowOf(one: Bill, CHOOSE_MODEL: string) {
-  const { insurance, items, DEPT_NAME, DOCTOR_NAME, HOSPITAL_ID, ...row } = one
-  const { order: _order, paidAt: _paidAt, ...plain } = row
+  const { insurance, items, DEPT_NAME, DOCTOR_NAME, REC_MASTER_ID, SERIAL_NO, VISIT_DATE } = one
+  const { PATIENT_ID, CARD_NO, ITEM_CLASS, PRESC_ATTR, HOSPITAL_ID } = one
   return {
-    ...plain,
+    ...{ REC_MASTER_ID, SERIAL_NO, VISIT_DATE, PATIENT_ID, CARD_NO, ITEM_CLASS, PRESC_ATTR },
     ITEM_NAME: one.ITEM_CLASS,
     ACCOUNT_SUM: totalOf(one),
     PATIENT_PAY_AMOUNT: insurance ? String(insurance.own) : '',
