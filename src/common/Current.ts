@@ -5,6 +5,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import {
   noHospital,
   type CardInfo,
+  type CityRecord,
   type Code,
   type CurrentUserRecord,
   type CustomPatient,
@@ -36,6 +37,10 @@ export class Current {
   /** Its `id` is empty when there is none. */
   get hospital(): Readonly<HospitalInfo> {
     return this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO) ?? noHospital()
+  }
+  /** Where the user looks for hospitals; an empty record before a city is chosen. */
+  get city(): Readonly<Partial<CityRecord>> {
+    return this.caches.getStorageCache().get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO) ?? {}
   }
   /** The address that opened the app allows no other hospital. */
   get isHospitalFixed() {

@@ -1,6 +1,7 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isCode, isOn } from '@/common/flags'
 import { groupByLetter, type LetterGroup } from '@/common/letters'
+import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -37,12 +38,18 @@ export interface AreaDept {
   DISPLAY_ORDER?: Code
 }
 
-/** By letter, or with `isGroupDept` in the hospital's own groups. */
-type OnDepartments = (
-  departments: LetterGroup<DeptListItem>[] | DeptGroupRecord[],
-  isGroupDept: boolean,
-  tips?: DeptReasonTip[],
-) => void
+/** By letter or, at some hospitals, in groups of their own. */
+export interface Departments {
+  data: LetterGroup<DeptListItem>[]
+  groupDept: DeptGroupRecord[]
+  DEPT_REASON_TIPS?: DeptReasonTip[]
+}
+export interface DepartmentsReply {
+  rows?: DeptGroupRecord[]
+  /** 0: they are no groups. */
+  isGroupDept?: Code
+  DEPT_REASON_TIPS?: DeptReasonTip[]
+}
 
 /** The department chosen for a booking. */
 export class AppointmentDeptGroupService extends Live {
@@ -50,28 +57,33 @@ export class AppointmentDeptGroupService extends Live {
     super()
   }
 
-  /** The departments that take bookings; a refusal is shown here. */
-  queryDept(hospitalId: string, onDone: OnDepartments, onFail?: () => void) {
-    interface Departments {
-      rows?: DeptGroupRecord[]
-      isGroupDept?: Code
-      DEPT_REASON_TIPS?: DeptReasonTip[]
-    }
-    this.http.connect<Departments | undefined, Departments>({
+  /** The departments that take bookings: every reply, a refusal included. */
+  queryDept(hospitalId: string, onReply: OnReply<Departments>, onError?: () => void) {
+    this.http.connect<DepartmentsReply | undefined, DepartmentsReply>({
       url: BOOKING,
       params: { op: 'getAppointAndRegistDeptActionC', hospitalId },
       cache: { by: 'TIME', value: 300 },
-      refusal: 'TOAST',
-      onSuccess: (reply) => {
-        // The marks may stand beside the data.
-        const { rows = [], isGroupDept, DEPT_REASON_TIPS } = { ...reply, ...reply.data }
-        const isGrouped = !isCode(isGroupDept, 0)
-        const departments = isGrouped ? this.dealGroupDeptData(rows) : this.dealDeptData(rows)
-        onDone(departments, isGrouped, DEPT_REASON_TIPS)
-      },
-      onRefused: onFail,
-      onError: onFail,
+      showLoading: false,
+      // The marks may stand beside the data.
+      onSuccess: (reply) =>
+        onReply({
+          success: reply.success,
+          message: reply.message,
+          data: this.arrange({ ...reply, ...reply.data }),
+        }),
+      onError,
     })
+  }
+
+  /** Nothing for a hospital that has none. */
+  arrange({ rows = [], isGroupDept, DEPT_REASON_TIPS }: DepartmentsReply = {}): Departments | null {
+    if (!rows.length) return null
+    const isFlat = isCode(isGroupDept, 0)
+    return {
+      data: isFlat ? this.dealDeptData(rows) : [],
+      groupDept: isFlat ? [] : this.dealGroupDeptData(rows),
+      DEPT_REASON_TIPS,
+    }
   }
 
   /** What kinds of departments there are in the user's city. */

@@ -100,11 +100,11 @@ export class AppointmentDoctorService extends Live {
     super()
   }
 
-  /** The doctors with their schedules; a refusal is shown here. */
+  /** The doctors with their schedules; a refusal is shown here, and `onFail` gets its text. */
   queryDoctorData(
     { hospitalId, deptCode, bussinessType, ...request }: DoctorsRequest,
     onDone: (data: DoctorsReply, digest: DoctorListDigest) => void,
-    onFail?: () => void,
+    onFail?: (refusal?: string) => void,
   ) {
     this.http.connect<DoctorsReply | undefined>({
       url: BOOKING,
@@ -117,8 +117,8 @@ export class AppointmentDoctorService extends Live {
       },
       refusal: 'TOAST',
       onSuccess: ({ data }) => onDone(data ?? {}, this.dealDoctorData(data?.rows ?? [], request.IS_REFERRAL)),
-      onRefused: onFail,
-      onError: onFail,
+      onRefused: ({ message }) => onFail?.(message ?? ''),
+      onError: () => onFail?.(),
     })
   }
 

@@ -229,12 +229,7 @@ export function feeLinesOf(booking: SlotChoice): FeeLine[] {
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    appointment: Omit<DeptChoice, 'SELECT_DEPTGROUPDATA'>
     find_doctor_dept_info: Pick<DeptChoice, 'selDateStr'>
-    appointment_doctor: DeptChoice & {
-      /** Back leads home: what lies behind is over. */
-      isLast?: boolean
-    }
     doctor_info: DoctorChoice & {
       /** 1 consultation, 2 network clinic, else the schedule. */
       activeTab?: number

@@ -1,21 +1,12 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import { isCode } from '@/common/flags'
-import type { LetterGroup } from '@/common/letters'
 import type { OnReply } from '@/common/LoadedRecord'
-import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import {
   AppointmentDeptGroupService,
-  type DeptGroupRecord,
-  type DeptListItem,
+  type Departments,
+  type DepartmentsReply,
 } from '../appointment/AppointmentDeptGroupService'
-
-/** By letter or, at some hospitals, in groups of their own. */
-export interface Departments {
-  data: LetterGroup<DeptListItem>[]
-  groupDept: DeptGroupRecord[]
-}
 
 export const SCHEDULES = '/register/action/DoctorScheduleAcionC.jspx'
 
@@ -29,20 +20,13 @@ export class ScheduleDeptService extends Live {
   }
 
   queryDept(hospitalId: string, onReply: OnReply<Departments>, onError?: () => void) {
-    this.http.connect<{ rows?: DeptGroupRecord[]; isGroupDept?: Code } | undefined>({
+    this.http.connect<DepartmentsReply | undefined>({
       url: SCHEDULES,
       params: { op: 'getScheduleDeptDictActionC', hospitalId },
       showLoading: false,
       cache: { by: 'TIME', value: 300 },
-      onSuccess: ({ success, message, data }) => {
-        const rows = data?.rows ?? []
-        const isFlat = isCode(data?.isGroupDept, 0)
-        const departments = {
-          data: isFlat ? this.departments.dealDeptData(rows) : [],
-          groupDept: isFlat ? [] : this.departments.dealGroupDeptData(rows),
-        }
-        onReply({ success, message, data: rows.length ? departments : null })
-      },
+      onSuccess: ({ success, message, data }) =>
+        onReply({ success, message, data: this.departments.arrange(data) }),
       onError,
     })
   }

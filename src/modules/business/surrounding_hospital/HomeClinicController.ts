@@ -106,10 +106,12 @@ export class HomeClinicController extends Scope {
     const fail = () => (this.status = { state: 'failed' })
     this.departments.queryDept(
       HOSPITAL_ID,
-      (groups) => {
-        const found = groups.flatMap((group) =>
-          'items' in group ? group.items.map(({ deptData }) => deptData) : (group.children ?? []),
-        )
+      ({ success, message, data }) => {
+        if (!success) return (this.status = { state: 'refused', text: message })
+        const found = [
+          ...(data?.data ?? []).flatMap(({ items }) => items.map(({ deptData }) => deptData)),
+          ...(data?.groupDept ?? []).flatMap(({ children = [] }) => children),
+        ]
         this.clinicDept = featuredForward(found)
         this.doctors = null
         if (found.length === 1) this.loadDoctors(HOSPITAL_ID, found[0], fail)

@@ -1,0 +1,53 @@
+import type { DeptRecord } from '@/modules/business/appointment/booking'
+import type { Departments } from '@/modules/business/appointment/AppointmentDeptGroupService'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { chooseCityAndHospital, type Choosing } from './choosing'
+import type { Current } from './Current'
+import { LoadedRecord, type OnReply } from './LoadedRecord'
+import type { HospitalRow } from './records'
+
+type Ask = (hospitalId: string, onReply: OnReply<Departments>, onError: () => void) => void
+
+/** The departments of the current hospital, of which one is chosen; `DepartmentPage` shows them. */
+export abstract class DepartmentScreen extends Scope {
+  departments: LoadedRecord<Departments> | null = null
+  /** The group of departments that is open. */
+  dksIndex = 0
+  private isSameHospital = () => false
+
+  constructor(
+    protected readonly router: Router,
+    protected readonly current: Current,
+    listeners: VumoListenerRegister,
+    private readonly ask: Ask,
+  ) {
+    super()
+    listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
+  }
+
+  abstract selectDept(department: DeptRecord): void
+
+  /** A launch may fix the hospital. */
+  get canBeSelect() {
+    return !this.current.isHospitalFixed
+  }
+  changeHospital(choosing: Choosing<HospitalRow> = {}) {
+    if (!this.canBeSelect) return
+    if (this.current.city.CITY_NAME) this.router.go('hospital_selector', choosing)
+    else chooseCityAndHospital(this.router, choosing)
+  }
+  goTriage() {
+    this.router.go('triageMain')
+  }
+
+  /** The list stays as it was left, unless another hospital has been chosen. */
+  private enter() {
+    if (this.departments && this.isSameHospital()) return this.departments.load()
+    this.isSameHospital = this.current.mark('hospital')
+    this.dksIndex = 0
+    const { id } = this.current.hospital
+    this.departments = new LoadedRecord((onReply, onError) => this.ask(id, onReply, onError))
+  }
+}

@@ -1,0 +1,230 @@
+import { markRaw } from 'vue'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { OperationMonitor } from '@/app/services/OperationMonitor'
+import { Current } from '@/common/Current'
+import { isCode, isOn } from '@/common/flags'
+import { leaveScreen, onBack } from '@/common/navigation'
+import { type PageAnswer, PagedRows } from '@/common/PagedRows'
+import { ScrollArea } from '@/common/ScrollArea'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
+import { AppointmentDeptGroupService } from './AppointmentDeptGroupService'
+import { AppointmentDoctorService, type DoctorsReply } from './AppointmentDoctorService'
+import { type DeptChoice, type DeptRecord, type DoctorRecord, realDepartments, referralFlag } from './booking'
+import { daysToChoose, type DoctorFilter, findDoctors, type FoundDoctor } from './found_doctors'
+import { bookElsewhere } from './hospital_choice'
+import { launchedDept } from './launched_booking'
+import { tellBefore } from './notice'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    appointment_doctor: DeptChoice & {
+      /** Back leads home: what lies behind is over. */
+      isLast?: boolean
+      /** The user has chosen other days than `selDateStr`. */
+      onDaysChosen?: () => void
+    }
+  }
+}
+
+const STATE = 'appointment_doctor'
+const PAGE = 10
+const GUIDE_CLOSED = 'refreshGuideClose'
+const { DEPT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+
+/** The doctors of a department and when they are free. */
+export class AppointmentDoctorController extends Scope {
+  /** Nothing when the screen was opened by its address alone. */
+  readonly department: DeptRecord | undefined
+  readonly doctors = new PagedRows<FoundDoctor>((page, answer) => this.load(page, answer), { size: PAGE })
+  /** What the server said beside the doctors. */
+  settings: Omit<DoctorsReply, 'rows'> = {}
+  isReminded = false
+  showsGuide = !localStorage.getItem(GUIDE_CLOSED)
+  readonly daysToChoose = daysToChoose()
+  readonly filter: DoctorFilter
+  readonly sending = new Sending()
+
+  private readonly opened
+  private readonly area = new ScrollArea(this)
+  private readonly realDepartments: Record<string, string>
+  private all: DoctorRecord[] = []
+  private states: Record<string, string> = {}
+  private found: FoundDoctor[] = []
+  private isFiltering = false
+
+  constructor(
+    private readonly router: Router,
+    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
+    private readonly service: AppointmentDoctorService,
+    private readonly departments: AppointmentDeptGroupService,
+    private readonly hospitals: HospitalSwitchService,
+    private readonly filters: FilterChainInvoker,
+    private readonly monitor: OperationMonitor,
+  ) {
+    super()
+    this.opened = router.opened(STATE)
+    this.department =
+      this.opened.SELECT_DEPTGROUPDATA ??
+      launchedDept(current.launch)?.SELECT_DEPTGROUPDATA ??
+      caches.getStorageCache().get<DeptRecord>(DEPT_INFO) ??
+      undefined
+    this.realDepartments = realDepartments(this.department ?? {})
+    const { selDateStr } = this.opened
+    this.filter = { days: selDateStr ? [selDateStr] : [], clinicTypes: [] }
+    onBack(() => (this.opened.isLast ? void router.go('home->MAIN_TAB') : leaveScreen()))
+  }
+
+  get clinicTypes() {
+    const { IS_SHOW_FILTER_CONDITIONS, FILTER_CONDITIONS } = this.settings
+    return isOn(IS_SHOW_FILTER_CONDITIONS) ? (FILTER_CONDITIONS ?? []) : []
+  }
+  get hasDoctors() {
+    return !!this.all.length
+  }
+  get canChangeHospital() {
+    return !this.opened.referral && !this.current.isHospitalFixed
+  }
+
+  filterBy(filter: Partial<DoctorFilter>) {
+    Object.assign(this.filter, filter)
+    if (filter.days) {
+      this.opened.selDateStr = undefined
+      this.opened.onDaysChosen?.()
+    }
+    this.isFiltering = true
+    this.doctors.refresh()
+    this.isFiltering = false
+    this.area.toTop()
+  }
+  countFilter() {
+    this.monitor.record('countAppointmentDoctorScreen', STATE)
+  }
+
+  /** A joint department has doctors of others. */
+  deptNameOf({ DEPT_CODE = '', DEPT_NAME }: DoctorRecord) {
+    const { department } = this
+    if (!isCode(department?.HAS_REAL_DEPT, 1)) return department?.DEPT_NAME
+    return this.realDepartments[DEPT_CODE] ?? DEPT_NAME
+  }
+
+  showDoctorInfo({ doctor, schedules }: FoundDoctor) {
+    const { department, router } = this
+    if (!department) return
+    const { days } = this.filter
+    const open = () =>
+      router.go('doctor_info', {
+        SELECT_DEPTGROUPDATA: department,
+        referral: this.opened.referral,
+        doctorInfo: {
+          ...doctor,
+          DEPT_NAME: this.deptNameOf(doctor),
+          DOCTOR_SCHEDULE_LIST: schedules,
+        },
+        selectDate: days.length ? [...days] : undefined,
+        onCare: (change) => (doctor.CARE_COUNT = Number(doctor.CARE_COUNT ?? 0) + change),
+      })
+    tellBefore(open, doctor.DOCTOR_TIP, textsOf('commonText')('warmTipMsg', '温馨提示'))
+  }
+
+  /** Whether the user is told when the department gives out numbers; it needs a login. */
+  hidRemind() {
+    this.monitor.record('countAppointmentDoctorHidRemind', STATE)
+    const isWanted = !this.isReminded
+    const send = () =>
+      this.sending.start(() =>
+        this.departments.hidRemindCare(
+          this.current.hospital.id,
+          this.department!,
+          isWanted,
+          (isReminded) => (this.isReminded = isReminded),
+        ),
+      )
+    const onFinash = () => {
+      send()
+      // After a login this leads back here; the screen may be built anew.
+      this.router.goTo(STATE)
+    }
+    this.filters.invokeChain({ id: 'USER_LOGIN_FILTER', token: STATE, onFinash })
+  }
+
+  changeHospital() {
+    this.router.go('hospital_selector', bookElsewhere(this.router, this.hospitals))
+  }
+  chooseDepartment() {
+    this.router.returnTo('appointment')
+  }
+
+  closeRefreshGuide() {
+    localStorage.setItem(GUIDE_CLOSED, '1')
+    this.showsGuide = false
+    this.doctors.refresh()
+  }
+
+  /** The whole department comes at once; the page grows with it. */
+  private load(page: number, answer: PageAnswer<FoundDoctor>) {
+    const show = () => {
+      const end = page * PAGE
+      answer.rows(this.found.slice(end - PAGE, end), end >= this.found.length)
+    }
+    if (page > 1) return show()
+    const filter = () => {
+      this.found = markRaw(findDoctors(this.all, this.states, this.filter))
+      show()
+    }
+    if (this.isFiltering) return filter()
+    // Who has come by an address may be in another hospital yet.
+    const hospital = this.opened.SELECT_DEPTGROUPDATA ? undefined : this.current.launch.hospitalID
+    this.hospitals.openIn(hospital, () => this.query(filter, answer), answer.refuse)
+  }
+
+  private query(onDone: () => void, answer: PageAnswer<FoundDoctor>) {
+    const { DEPT_CODE, IS_ONLINE, IS_INVENTED_DEPT } = this.department ?? {}
+    const { hospital, patient } = this.current
+    this.service.queryDoctorData(
+      {
+        hospitalId: hospital.id,
+        deptCode: DEPT_CODE,
+        USER_VS_ID: patient.USER_VS_ID ?? '',
+        bussinessType: 2,
+        IS_ONLINE,
+        IS_INVENTED_DEPT,
+        IS_REFERRAL: referralFlag(this.opened),
+      },
+      ({ rows: _, ...settings }, { doctorListArr, arrisschudleTime }) => {
+        // After the page was loaded anew the same department is shown.
+        this.caches.getStorageCache().set(DEPT_INFO, this.department)
+        this.settings = settings
+        this.isReminded = isCode(settings.HID_REMIND_CARE?.CARE, 1)
+        this.all = markRaw(doctorListArr)
+        this.states = markRaw(arrisschudleTime)
+        onDone()
+      },
+      (refusal) => (refusal === undefined ? answer.fail() : answer.refuse(refusal)),
+    )
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.appointment.appointment_doctor.controller')
+  .type('controller')
+  .name('AppointmentDoctorController')
+  .params([
+    'Router',
+    'CacheServiceBus',
+    'Current',
+    'AppointmentDoctorService',
+    'AppointmentDeptGroupService',
+    'HospitalSwitchService',
+    'FilterChainInvoker',
+    'OperationMonitor',
+  ])
+  .action((...services) => new AppointmentDoctorController(...services))
+  .build()

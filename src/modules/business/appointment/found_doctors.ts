@@ -1,0 +1,73 @@
+import dayjs from 'dayjs'
+import { isCode } from '@/common/flags'
+import { weeksUntil } from '@/common/weeks'
+import { type DoctorRecord, scheduleState, type ScheduleRecord } from './booking'
+
+/** What doctors are looked for by; an empty list lets everything through. */
+export interface DoctorFilter {
+  /** "YYYY/MM/DD" */
+  days: string[]
+  clinicTypes: string[]
+}
+export interface FoundDoctor {
+  doctor: DoctorRecord
+  /** "有号" */
+  status: string
+  /** "5月3日上午、5月4日下午" */
+  freeDays: string
+  /** The part of the schedule that was looked for. */
+  schedules: ScheduleRecord[]
+}
+
+/** How many parts of days a summary looks at. */
+const LOOKED_AT = 3
+
+/** This week, from its Monday on, and the two after it. */
+export const daysToChoose = () => {
+  const today = dayjs()
+  return weeksUntil(today.add(2, 'week').format())
+    .flatMap(({ days }) => days)
+    .map(({ date, label, name }) => ({
+      value: date,
+      text: label,
+      note: name,
+      disabled: date < today.format('YYYY/MM/DD'),
+    }))
+}
+
+const textOf = (schedules: ScheduleRecord[]) =>
+  schedules
+    .map(({ CLINIC_DATE, CLINIC_DURATION }) => `${dayjs(CLINIC_DATE).format('M月D日')}${CLINIC_DURATION}`)
+    .join('、')
+
+const hasNumbers = ({ ISTIME, BUSSINESS_TYPE, APPOINT_COUNT, REG_COUNT }: ScheduleRecord) =>
+  !isCode(ISTIME, 0) &&
+  !(isCode(BUSSINESS_TYPE, 0) && Number(APPOINT_COUNT) <= 0) &&
+  !(isCode(BUSSINESS_TYPE, 1) && Number(REG_COUNT) <= 0)
+
+/** Doctors who are full on the chosen days come last, or not at all when a kind of clinic is chosen too. */
+export function findDoctors(
+  doctors: DoctorRecord[],
+  states: Record<string, string>,
+  { days, clinicTypes }: DoctorFilter,
+): FoundDoctor[] {
+  const full: FoundDoctor[] = []
+  const found = doctors.flatMap((doctor) => {
+    const all = doctor.DOCTOR_SCHEDULE_LIST ?? []
+    const schedules = clinicTypes.length
+      ? all.filter(({ CLINIC_TYPE = '' }) => clinicTypes.includes(CLINIC_TYPE))
+      : all
+    if (clinicTypes.length && !schedules.length) return []
+    const status = states[doctor.DOCTOR_CODE!]
+    if (!days.length) {
+      const next = schedules.slice(0, LOOKED_AT).filter((part) => scheduleState(part) === 'bookable')
+      return { doctor, status, schedules, freeDays: textOf(next) }
+    }
+    const wanted = all.filter(({ CLINIC_DATE = '' }) => days.includes(CLINIC_DATE))
+    const free = wanted.filter(hasNumbers).slice(0, LOOKED_AT)
+    if (free.length) return { doctor, status, schedules, freeDays: textOf(free) }
+    if (wanted.length) full.push({ doctor, status: '无号', schedules, freeDays: '' })
+    return []
+  })
+  return clinicTypes.length ? found : [...found, ...full]
+}
