@@ -27,8 +27,8 @@ export class SelectCustomPatientDef extends Filter {
   }
 
   run(request: FilterRequest) {
-    // Who has just registered names himself first.
-    if (this.router.name === 'regist_user') return this.completeAccount()
+    // Who has just registered names himself: that is the first patient.
+    if (this.router.name === 'regist_user') return super.run(request)
     this.message.confirm({
       title: this.i18n.get('commonText.warmTipMsg', '温馨提示'),
       content: this.i18n.get('commonText.selectPatientMsg', '该项业务需要您先添加就诊者信息'),
@@ -42,18 +42,16 @@ export class SelectCustomPatientDef extends Filter {
   }
 
   doFilter() {
-    this.router.go('custom_patient', { onChosen: () => this.goOn() })
+    const goOn = () => this.goOn()
+    if (this.router.name === 'regist_user')
+      this.router.go('account_authentication', { isNew: true, onSaved: goOn })
+    else this.router.go('custom_patient', { onChosen: goOn })
   }
 
   /** Some screens lead nowhere without a patient. */
   private leave() {
-    if (this.router.name === 'regist_user') this.completeAccount()
-    else if (this.router.name === 'hospital_selector') this.router.go('center->MAIN_TAB')
+    if (this.router.name === 'hospital_selector') this.router.go('center->MAIN_TAB')
     else if (this.router.name === 'login' || this.launch.wx_forward) this.router.go('home->MAIN_TAB')
-  }
-
-  private completeAccount() {
-    this.router.go('account_authentication', { isNew: true })
   }
 }
 

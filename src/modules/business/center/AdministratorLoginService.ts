@@ -106,8 +106,7 @@ export class AdministratorLoginService {
         if (!success) {
           return this.refuse(message || this.i18n.get('login.noInternet', '网络不给力，请稍后重试！'))
         }
-        // An administrator account may lead on to the next one: it is still the first person who acts.
-        this.memory.set(MEMORY.CHECK_USER, this.memory.get(MEMORY.CHECK_USER) || this.user?.USER_ID)
+        this.memory.set(MEMORY.CHECK_USER, this.user?.USER_ID)
         if (!data) return
         this.saveUserInfoToCacheHelvApp(data)
         this.login.getSelectCustomInfo()

@@ -2,6 +2,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { isSameId } from '@/common/flags'
 import { isDataBlank } from '@/common/identity'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -66,14 +67,18 @@ export class VarnelLoginService extends Live {
     const launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
     const query = this.utils.parseUrlParams(/\?([^#]*)#/.exec(location.href)?.[1])
     const isTriage = query.varnelAppQuickEvaluated === 'triageMain'
+    const present = memory.get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
     if (!user.isLogin) {
+      if (present) {
+        this.login.loginOff()
+        this.router.go('home->MAIN_TAB')
+      }
       memory.set(MEMORY.URL_INFO_HOSPITAL, launch)
       if (!isTriage) window.myObject?.login()
       return
     }
     // Whoever was here before must not be shown to this user.
-    const present = memory.get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
-    if (present && present.PHONE_NUMBER !== user.phoneNumber) this.login.loginOff()
+    if (present && !isSameId(present.PHONE_NUMBER, user.phoneNumber)) this.login.loginOff()
     const known = {
       ...launch,
       phoneNumber: user.phoneNumber,

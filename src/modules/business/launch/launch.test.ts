@@ -87,6 +87,15 @@ describe('a login from outside while somebody else is logged in', () => {
     expect(app.router.shown?.scope).not.toBe(screen)
   })
 
+  it('that says there is nobody any more leaves nothing of them', async () => {
+    const app = await logIn()
+    await app.go('set_up')
+    app.get('VarnelLoginService').setUserData(JSON.stringify({ isLogin: false }))
+    await app.pass(3000)
+    expect(app.memory.get('currentUserRecord')).toBeNull()
+    expect(app.router.name).toBe('home->MAIN_TAB')
+  })
+
   it('logs them off, even when the partner app does not know the name of its user', async () => {
     const app = await logIn()
     const user = { isLogin: true, userName: '', iDCardNumber: '', phoneNumber: phone }

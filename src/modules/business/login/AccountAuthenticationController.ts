@@ -103,10 +103,12 @@ export class AccountAuthenticationController extends Scope {
   }
 
   private goOn(name: string) {
-    const { isNew, onSaved = leaveScreen } = this.opened
-    if (!isNew) onSaved()
-    else if (this.login.frontPage !== '5' && this.service.smRegFlag === 1) this.openReports(name)
-    else this.goHome()
+    const { isNew, onSaved } = this.opened
+    const hasInsurance = this.login.frontPage === '5'
+    if (isNew && !hasInsurance && this.service.smRegFlag === 1) this.openReports(name)
+    else if (onSaved && !hasInsurance) onSaved()
+    else if (isNew) this.goHome()
+    else leaveScreen()
   }
 
   /** A report that an SMS announced shows when its patient has registered, in its hospital. */
@@ -139,14 +141,15 @@ export class AccountAuthenticationController extends Scope {
 
   /** Not now. */
   afterInput() {
-    if (this.login.isShortMesReqFlag === 2) this.login.isShortMesReqFlag = 0
+    this.login.forgetLink()
     this.goHome()
     if (this.record) Object.assign(this.record, { ID_NO: '', NAME: '' })
   }
 
   backToFrom() {
-    if (this.opened.isNew) this.goHome()
-    else leaveScreen()
+    if (!this.opened.isNew) return leaveScreen()
+    this.login.forgetLink()
+    this.goHome()
   }
 
   /** 1: proves the name by a picture; 2: asks for another name or ID number. */

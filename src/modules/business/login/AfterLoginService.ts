@@ -361,19 +361,23 @@ export class AfterLoginService {
           this.route()
           return
         }
+        this.goOnWithoutPatient()
         this.message.broadcast({ content: message })
-        this.endTransit()
       },
-      onError: () => this.endTransit(),
-      // It speaks for this login only: the user may choose another hospital.
-      onSettled: () => (this.login.retUserInfo = undefined),
+      onError: () => this.goOnWithoutPatient(),
+      onSettled: () => {
+        // It speaks for this login only: the user may choose another hospital.
+        this.login.retUserInfo = undefined
+        this.login.endEntering()
+      },
     })
   }
 
-  /** A screen that only leads on offers another try. */
-  private endTransit() {
+  /** The login itself has succeeded. A screen that only leads on offers another try. */
+  private goOnWithoutPatient() {
     const screen = this.router.shown?.scope
     if (screen instanceof TransitScreen) screen.fail()
+    else if (LOGIN_SCREENS.includes(this.router.name)) this.login.afterLoginOperation()
   }
 
   /** The patient's card must be one of the hospital that is, or is about to be, the current one. */
@@ -562,6 +566,7 @@ export class AfterLoginService {
     const { login } = this
     login.isQuickLogin = '0'
     login.toLoginAfter = undefined
+    login.forgetLink()
     if (login.isFromRequest) {
       login.isFromRequest = false
       this.router.go(HOME)

@@ -1,3 +1,4 @@
+import { leaveScreen } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
@@ -25,7 +26,11 @@ export class ChangePhoneController extends Scope {
   }
   submit() {
     const { phone, checkCode } = this.user
-    this.service.requestChangePhone(phone, checkCode, () => this.router.go('login'))
+    this.service.requestChangePhone(phone, checkCode, (isLoggedOff) => {
+      if (!isLoggedOff) return leaveScreen()
+      this.router.relabel(0, 'home->MAIN_TAB')
+      this.router.go('login')
+    })
   }
 }
 

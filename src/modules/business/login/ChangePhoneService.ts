@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { withoutCountryCode } from '@/common/identity'
+import { isSameId } from '@/common/flags'
 import type { CurrentUserRecord } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
@@ -18,10 +19,14 @@ export class ChangePhoneService extends CodeRequester {
     if (this.checks.validateMobil(phone)) this.sendSms(withoutCountryCode(phone))
   }
 
-  requestChangePhone(typed: string, code: string, onChanged: () => void) {
+  /** The account logs in anew, unless an administrator acts for it: `onChanged` hears which. */
+  requestChangePhone(typed: string, code: string, onChanged: (isLoggedOff: boolean) => void) {
     const noPhone = this.i18n.get('regist.emptyPhone', '手机号不能为空！')
     if (!this.checks.isDataBlankAndHint(typed, noPhone) || !this.checks.validateCheckCode(code)) return
-    const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
+    const { CURRENT_USER_RECORD, CHECK_USER } = CACHE_CONSTANTS.MEMORY_CACHE
+    const memory = this.caches.getMemoryCache()
+    const account = () => memory.get<CurrentUserRecord>(CURRENT_USER_RECORD)
+    const USER_ID = account()?.USER_ID
     const phone = withoutCountryCode(typed)
     const leave = this.whileHere(onChanged)
     this.submit({
@@ -30,14 +35,20 @@ export class ChangePhoneService extends CodeRequester {
         op: 'updateUserAccountPhone',
         PHONE_NUMBER: phone,
         SECURITY_CODE: code,
-        USER_ID: this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)?.USER_ID,
+        USER_ID,
         OLD_PHONE: false,
       },
       onSuccess: ({ success, message }) => {
         this.message.outcome({ success, message })
-        if (!success) return
-        rememberAccount(this.login, phone)
-        leave()
+        if (!success || !isSameId(account()?.USER_ID, USER_ID)) return
+        // What the device remembers is the administrator's own login.
+        const isActedFor = !!memory.get(CHECK_USER)
+        if (isActedFor) memory.apply(CURRENT_USER_RECORD, 'PHONE_NUMBER', phone)
+        else {
+          this.login.logoff()
+          rememberAccount(this.login, phone)
+        }
+        leave(!isActedFor)
       },
     })
   }

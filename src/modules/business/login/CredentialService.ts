@@ -38,6 +38,13 @@ export class CredentialService {
     this.writeSecret(STORAGE.SECURITY_CODE, code)
   }
 
+  /** The server knows better: the user name stays. */
+  forgetSecret() {
+    this.rememberPassword('')
+    this.rememberCode('')
+    this.storage.remove(STORAGE.AUTHS_CODE)
+  }
+
   remember(credentials: LoginCredentials, kind: LoginKind) {
     this.storage.set(STORAGE.LOGIN_TYPE, kind)
     if (kind === '2') {

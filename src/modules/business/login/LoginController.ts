@@ -223,7 +223,7 @@ export class LoginController extends Scope {
 
   private bind() {
     this.user.thirdCheckCode = ''
-    this.user.thirdPhone = this.login.getLocalUserInfo().user || this.user.thirdPhone
+    this.user.thirdPhone ||= this.login.getLocalUserInfo().user
     this.isQuickLogin = '2'
   }
 
@@ -245,8 +245,6 @@ export class LoginController extends Scope {
       const { USER_ID, PHONE_NUMBER, IS_NEW_APP_USER } = account
       Object.assign(this.login.thirdUserInfo, { USER_ID, PHONE_NUMBER, IS_NEW_APP_USER })
       this.isQuickLogin = '3'
-      this.caches.getMemoryCache().set(MEMORY.CURRENT_USER, thirdPhone)
-      this.login.rememberUser(thirdPhone)
     })
   }
 
@@ -254,6 +252,7 @@ export class LoginController extends Scope {
     this.binding.bindThirdPartyUser((result) => {
       if (String(result) !== '1') return
       const { PHONE_NUMBER, IS_NEW_APP_USER } = this.login.thirdUserInfo
+      this.caches.getMemoryCache().set(MEMORY.CURRENT_USER, this.user.thirdPhone)
       const isNew = String(IS_NEW_APP_USER) === '1'
       const app = this.THIRD_LOGIN_TYPE === QQ ? 'QQ' : 'Weixin'
       if (isNew) {

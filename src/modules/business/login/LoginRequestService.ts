@@ -5,7 +5,9 @@ import { type ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { noHospital, type Code, type CurrentUserRecord, type UrlInfoParams } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import { isDataBlank } from '@/common/identity'
 import { plugins } from '@/screen_framework/plugins'
+import type { Router } from '@/screen_framework/router'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -49,6 +51,7 @@ export class LoginRequestService {
     private readonly checks: CenterUtilService,
     private readonly authentication: AccountAuthenticationService,
     private readonly appScope: AppScope,
+    private readonly router: Router,
   ) {}
 
   doLogin(
@@ -159,11 +162,21 @@ export class LoginRequestService {
     }
     if (isSilent) this.connectSilently(options, stillCounts)
     else {
+      // Who leaves the screen gives the attempt up.
+      const { turn } = this
+      const { shown } = this.router
+      const counts = () => turn === this.turn && this.router.shown === shown
+      let isIn = false
       // A double tap must not count as two wrong passwords.
-      this.login.loginButton.isLocked = true
+      this.login.isEntering = this.login.loginButton.isLocked = true
       this.http.connect({
         ...options,
-        onSettled: () => (this.login.loginButton.isLocked = !!this.login.task),
+        onSuccess: (reply) => {
+          if (!counts()) return
+          isIn = reply.success && !!reply.data
+          options.onSuccess?.(reply)
+        },
+        onSettled: () => isIn || this.login.endEntering(),
       })
     }
   }
@@ -226,7 +239,10 @@ export class LoginRequestService {
       if (left > 0) this.message.refused({ message: '登录过于频繁，请稍后再试' })
       else this.message.refused(reply, noReason)
     }
-    if (isSilent) login.redirectToLoginPage()
+    if (!isSilent) return
+    // Sent again with every start, a wrong secret would lock the account.
+    if (!isDataBlank(reply.login_fail_count)) this.credentials.forgetSecret()
+    login.redirectToLoginPage()
   }
 
   private lock(seconds: number) {
@@ -246,6 +262,7 @@ export class LoginRequestService {
   stopLock() {
     this.utils.cancelInterval(this.login.task)
     this.login.task = undefined
+    this.login.isEntering = false
     this.login.loginButton = { isLocked: false, text: '登  录' }
   }
 }
@@ -286,6 +303,7 @@ VumoModule()
     'CenterUtilService',
     'AccountAuthenticationService',
     'AppScope',
+    'Router',
   ])
   .action((...services) => new LoginRequestService(...services))
   .build()

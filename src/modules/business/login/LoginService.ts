@@ -73,6 +73,8 @@ export class LoginService extends Live {
   second?: number
   task?: Timer
   loginButton = { isLocked: false, text: '登  录' }
+  /** From a login by hand until it is clear which hospital, patient and screen follow. */
+  isEntering = false
   isWeiXinReqFlag = 0
   wxParamObj: WxParamObj = {}
   isShortMesReqFlag = 0
@@ -146,6 +148,11 @@ export class LoginService extends Live {
   setBtnState() {
     this.request.setBtnState()
   }
+  endEntering() {
+    if (!this.isEntering) return
+    this.isEntering = false
+    this.loginButton.isLocked = !!this.task
+  }
   /** Ends the countdown and frees the button: for entering and leaving the login screen. */
   stopLock() {
     this.request.stopLock()
@@ -170,6 +177,7 @@ export class LoginService extends Live {
     this.silentLogin = 'failed'
     this.isMessageSkip = false
     this.skipRecord = undefined
+    this.forgetLink()
     endLogin(this.caches)
     this.frontPage = '-1'
     this.userInfo = { user: '', password: '' }
@@ -181,6 +189,15 @@ export class LoginService extends Live {
   /** `keepsRecord`: the screen on show logs off to let somebody else in, and still needs what it was opened with. */
   loginOff(options?: { keepsRecord?: boolean }) {
     this.logoff(options)
+  }
+
+  /** What a link was for is nobody else's business. */
+  forgetLink() {
+    this.isWeiXinReqFlag = 0
+    this.wxParamObj = {}
+    this.isShortMesReqFlag = 0
+    this.smParamObj = {}
+    Object.assign(this.authentication, { smRegFlag: 0, smRegName: '', smRegHospitalId: '0' })
   }
 
   private get wasSomebodyHere() {

@@ -45,6 +45,8 @@ export interface PhoneState {
 export class RegistService extends CodeRequester {
   /** The phone whose account is to be reclaimed. */
   IS_PHONE_NUMBER?: string
+  /** The phone of a registration that the server has not refused. */
+  private sentFor?: string
   /** 1: the next code is asked for without looking whether the phone is registered. */
   NORMAL_PROCESS = 0
   APPOINTMENT_REGISTER?: unknown
@@ -135,6 +137,7 @@ export class RegistService extends CodeRequester {
 
   clearTask() {
     super.clearTask()
+    this.sentFor = undefined
     this.voiceLock.stop()
   }
 
@@ -171,6 +174,8 @@ export class RegistService extends CodeRequester {
 
   private submitRegistInfo(form: RegistForm, onRegistered: () => void) {
     const phone = withoutCountryCode(form.phoneNum)
+    if (this.sentFor === phone)
+      return this.findAccount(phone, () => this.submitRegistInfo(form, onRegistered))
     const guideNum = this.checks.validateGuideNum(form.guideNum) ? form.guideNum.trim() : ''
     const account = {
       USER_CODE: phone,
@@ -181,6 +186,7 @@ export class RegistService extends CodeRequester {
       MEDICAL_GUIDE: guideNum ? `${guideNum}$${this.hospitalId}` : undefined,
       REMARK: form.remark.trim() || undefined,
     }
+    this.sentFor = phone
     this.submit({
       url: ACCOUNT,
       params: {
@@ -190,14 +196,35 @@ export class RegistService extends CodeRequester {
         OPEN_ID: this.memory.get(CURRENT_USER_OPEN_ID),
         IS_AUTO_INPUT: form.isAutoInput,
       },
-      onSuccess: (reply) => {
-        if (!reply.success) return this.refused(reply)
+      onSuccess: this.whileHere((reply: ServerResult) => {
+        if (!reply.success) {
+          this.sentFor = undefined
+          return this.refused(reply)
+        }
         rememberAccount(this.login, phone, form.password)
         this.getUMengInfo(account)
         this.authentication.isAuthSuccess = '0'
         if (this.login.isShortMesReqFlag === 1) this.login.isShortMesReqFlag = 0
         this.login.doLogin({ user: phone, pwd: form.password }, onRegistered)
-      },
+      }),
+    })
+  }
+
+  /** The registration was sent, and no login came of it: its code is used up if there is an account now. */
+  private findAccount(phone: string, onNone: () => void) {
+    this.submit<Code>({
+      url: ACCOUNT,
+      params: { op: 'PhoneNumExist', PHONE_NUMBER: phone, userSource: this.memory.get(CURRENT_USER_SOURCE) },
+      onSuccess: this.whileHere((reply) => {
+        if (reply.success && String(reply.data) === '0') {
+          this.sentFor = undefined
+          return onNone()
+        }
+        if (String(reply.data) !== '1') return this.refused(reply)
+        this.login.rememberUser(phone)
+        this.router.go('login')
+        this.toast(this.i18n.get('regist.accountExists', '账号已注册成功，请直接登录'))
+      }),
     })
   }
 

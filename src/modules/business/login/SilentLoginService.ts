@@ -49,7 +49,7 @@ export class SilentLoginService {
 
   autoLoad() {
     const { login } = this
-    if (login.isLoggingInSilently) return
+    if (login.isLoggingInSilently || login.isEntering) return
     this.memory.remove(MEMORY.CHECK_USER)
     login.wxReqUserCheck()
     const remembered = this.credentials.read()

@@ -1,17 +1,28 @@
 import { setFault } from '@demo/core/operations'
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, describe, expect, it } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import { aesEncrypt } from '@/vumo_framework/cipher'
 import type { AccountAuthenticationController } from './AccountAuthenticationController'
+import type { ChangePhoneController } from './ChangePhoneController'
 import type { LoginController } from './LoginController'
 import type { RegistController } from './RegistController'
 
 const phone = '13800138000'
 afterEach(() => void Reflect.deleteProperty(globalThis, 'smsReader'))
 
-async function start() {
-  const app = startTestApp()
+async function start(options?: Parameters<typeof startTestApp>[0]) {
+  const app = startTestApp(options)
   await app.pass(3000)
-  return { ...app, toast: () => app.get('Overlays').toast?.content }
+  const memory = app.get('CacheServiceBus').getMemoryCache()
+  return { ...app, memory, toast: () => app.get('Overlays').toast?.content }
+}
+
+const ID_NO = '110101199003078937'
+async function register(app: Awaited<ReturnType<typeof start>>) {
+  const screen = await app.go<RegistController>('regist_user')
+  Object.assign(screen.userInfo, { phoneNum: '13900000002', loginNum: '123456', password: 'secret1' })
+  screen.registAndLogin()
+  return screen
 }
 
 it('logs in with the code that the phone reads, unless the user has left meanwhile', async () => {
@@ -137,4 +148,156 @@ it('leads a newcomer to the real name, and back from there past the registration
   const page = await app.go<AccountAuthenticationController>('account_authentication')
   expect(page.isShow).toBe(true)
   expect(app.router.behind).toBe('home->MAIN_TAB')
+})
+
+describe('what a newcomer came for', () => {
+  async function come() {
+    const app = await start({ stored: { hospitalInfo: { id: '2101' } } })
+    await app.go('clinicPayment')
+    expect(app.router.name).toBe('login')
+    await register(app)
+    await app.pass(3000)
+    expect(app.router.name).toBe('account_authentication')
+    return { ...app, page: app.router.shown!.scope as AccountAuthenticationController }
+  }
+
+  it('opens once they have given their name', async () => {
+    const { page, router, pass } = await come()
+    Object.assign(page.user, { name: '林小满', idNo: ID_NO })
+    page.goAuthUser()
+    await pass(3000)
+    expect([router.name, router.behind]).toEqual(['clinicPayment', 'home->MAIN_TAB'])
+  })
+
+  it('is forgotten by who skips that', async () => {
+    const { page, router, pass } = await come()
+    page.afterInput()
+    await pass(1000)
+    expect(router.name).toBe('home->MAIN_TAB')
+  })
+})
+
+describe('an attempt to log in or to register that the user has left', () => {
+  it('logs nobody in', async () => {
+    const app = await start()
+    const screen = await app.go<LoginController>('login')
+    screen.userInfo = { user: phone, pwd: 'demo123' }
+    screen.doLogin('0')
+    screen.backToHome()
+    await app.pass(3000)
+    expect([app.memory.get('isLogin'), app.router.name]).not.toContain(true)
+  })
+
+  it('pulls nobody out of another screen', async () => {
+    const app = await start()
+    await register(app)
+    await app.go('find_password')
+    await app.pass(3000)
+    expect(app.router.name).toBe('find_password')
+  })
+})
+
+it('tells who registered and was not logged in that there is an account', async () => {
+  const app = await start()
+  setFault('login', 'fail')
+  const screen = await register(app)
+  await app.pass(2000)
+  expect(app.router.name).toBe('regist_user')
+  screen.registAndLogin()
+  await app.pass(2000)
+  expect([app.router.name, app.toast()]).toEqual(['login', '账号已注册成功，请直接登录'])
+})
+
+it('waits visibly until the list of hospitals has come', async () => {
+  const app = startTestApp()
+  setFault('queryHospitalName', 'hang')
+  const screen = await app.go<LoginController>('login')
+  screen.userInfo = { user: phone, pwd: 'demo123' }
+  screen.doLogin('0')
+  await app.pass(5000)
+  expect([app.router.name, screen.login.isEntering, screen.login.loginButton.isLocked]).toEqual([
+    'login',
+    true,
+    true,
+  ])
+  await app.pass(30_000)
+  expect([app.router.name, screen.login.isEntering]).toEqual(['home->MAIN_TAB', false])
+})
+
+it('goes on without a patient when the patients cannot be read', async () => {
+  const app = await start()
+  setFault('selectedCustomPatient', 'refuse')
+  const screen = await app.go<LoginController>('login')
+  screen.userInfo = { user: phone, pwd: 'demo123' }
+  screen.doLogin('0')
+  await app.pass(3000)
+  expect([app.memory.get('isLogin'), app.router.name]).toEqual([true, 'home->MAIN_TAB'])
+})
+
+it('remembers nothing of a WeChat account that is not bound yet', async () => {
+  const app = await start({ stored: { _app1: aesEncrypt(phone), _app2: aesEncrypt('demo123') } })
+  const screen = await app.go<LoginController>('login')
+  const known = app.get('LoginService').getLocalUserInfo()
+  screen.isQuickLogin = '2'
+  Object.assign(screen.user, { thirdPhone: '13800138003', thirdCheckCode: '123456' })
+  screen.getAPPuserOrRegister()
+  await app.pass(1000)
+  expect(screen.isQuickLogin).toBe('3')
+  screen.backToHome()
+  expect([screen.isQuickLogin, screen.user.thirdPhone]).toEqual(['2', '13800138003'])
+  expect(app.get('LoginService').getLocalUserInfo()).toEqual(known)
+})
+
+describe('the mark of a report link', () => {
+  const marks = (app: Awaited<ReturnType<typeof start>>) => [
+    app.get('LoginService').isShortMesReqFlag,
+    app.get('AccountAuthenticationService').smRegFlag,
+  ]
+  it.each([
+    ['a log-off', (app) => app.get('LoginService').loginOff()],
+    ['the way back from the login', (app) => app.get('LoginService').backToHome()],
+    [
+      'who does not give a name',
+      async (app) => (await app.go<AccountAuthenticationController>('account_authentication')).afterInput(),
+    ],
+  ] as [string, (app: Awaited<ReturnType<typeof start>>) => void][])('ends with %s', async (_, end) => {
+    const app = await start()
+    app.memory.set('isLogin', true)
+    app.get('LoginService').isShortMesReqFlag = 1
+    app.get('AccountAuthenticationService').smRegFlag = 1
+    await end(app)
+    expect(marks(app)).toEqual([0, 0])
+  })
+})
+
+it.each([
+  ['is wrong', 'wrong99', null, ''],
+  ['may be right', 'demo123', 'refuse', 'demo123'],
+] as const)('a remembered password that %s is kept or forgotten', async (_, pwd, fault, kept) => {
+  const flags = { userflag: true, pwdflag: true }
+  const app = startTestApp({ stored: { _app1: aesEncrypt(phone), _app2: aesEncrypt(pwd), ...flags } })
+  setFault('login', fault)
+  await app.pass(3000)
+  expect(app.get('LoginService').getLocalUserInfo()).toEqual({ user: phone, pwd: kept })
+})
+
+describe('a new phone number', () => {
+  const change = async (checkUser: string | null) => {
+    const app = await start()
+    app.get('LoginService').doLogin({ user: phone, pwd: 'demo123' })
+    await app.pass(3000)
+    app.memory.set('checkUser', checkUser)
+    await app.go('center->MAIN_TAB')
+    const screen = await app.go<ChangePhoneController>('change_phone')
+    screen.user = { phone: '13900000003', checkCode: '123456' }
+    screen.submit()
+    await app.pass(2000)
+    return [app.router.name, app.memory.get('isLogin'), app.get('LoginService').getLocalUserInfo().user]
+  }
+  it('asks for a new login', async () => {
+    expect(await change(null)).toEqual(['login', false, '13900000003'])
+  })
+  it('that an administrator gives somebody leaves what the device remembers', async () => {
+    expect(await change('9')).toEqual(['center->MAIN_TAB', true, phone])
+  })
 })
