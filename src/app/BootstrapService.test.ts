@@ -128,16 +128,16 @@ describe('commands', () => {
     DeploymentConfig.EMBEDDING_ORIGINS = ['https://partner.test']
     DeploymentConfig.INSURANCE_HOSTS = ['insurance.test']
     const app = startTestApp()
-    const login = app.get('LoginService')
+    const insuranceUrl = () => app.router.opened('login').insuranceUrl
     post('hv_login_https://insurance.test/a', 'https://evil.test')
     post({ text: 'hv_login_' }, 'https://partner.test')
     expect(app.router.name).toBe('home->MAIN_TAB')
     post('hv_login_https://evil.test/a', 'https://partner.test')
-    expect([app.router.name, login.insuranceUrl]).toEqual(['login', undefined])
+    expect([app.router.name, insuranceUrl()]).toEqual(['login', undefined])
     post('hv_close', 'https://partner.test')
     expect(app.router.name).toBe('home->MAIN_TAB')
     post('hv_login_https://insurance.test/a', 'https://partner.test')
-    expect([login.insuranceUrl, login.frontPage]).toEqual(['https://insurance.test/a', '5'])
+    expect(insuranceUrl()).toBe('https://insurance.test/a')
     post('hv_healthInfo_detail_77', 'https://partner.test')
     expect(app.router.name).toBe('health_consultation_detail')
     expect(app.router.opened('health_consultation_detail').code).toBe('77')
@@ -161,7 +161,7 @@ describe('commands', () => {
     DeploymentConfig.INSURANCE_HOSTS = ['insurance.test']
     const app = startTestApp()
     jsInterface.onCallFromBX('hv_login_https//insurance.test/a')
-    expect(app.get('LoginService').insuranceUrl).toBe('https://insurance.test/a')
+    expect(app.router.opened('login').insuranceUrl).toBe('https://insurance.test/a')
     jsInterface.onCallFromBX('hv_to_medicalGuide')
     expect(app.router.name).toBe('zerede->MAIN_TAB.medicalGuide')
     jsInterface.currentNetworkType({ networkType: 'ipv6', ipv6Address: 'https://[2001:db8::1]/' })

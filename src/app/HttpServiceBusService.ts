@@ -30,10 +30,6 @@ export interface ServerResult<T = unknown> {
 
 /** Told to every scope when a reply has ended the login; the service that logs people in and out listens. */
 export const LOGIN_ENDED = 'loginEnded'
-export interface LoginEnded {
-  /** The login screen opens, and leads to the home tab when it is left. */
-  asksToLogIn: boolean
-}
 
 interface RushData {
   status: number | string
@@ -43,6 +39,7 @@ interface RushData {
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const SEPARATOR = '@@'
+const HOME = 'home->MAIN_TAB'
 /** The fields of a reply that are not what was asked for. */
 const ENVELOPE = ['success', 'message', 'resultCode', 'time', 'next', 'alertType']
 const hasText = (value: unknown) => value !== null && value !== undefined && value !== ''
@@ -134,11 +131,7 @@ export class HttpServiceBusService {
       this.appScope.upgrade_page_src = this.utils.getUrl(data.message)
       return void this.router.go('upgrade')
     }
-    if (
-      data.type === 'SC_VERSIONUP' &&
-      reply.resultCode === '0000503' &&
-      this.router.name !== 'home->MAIN_TAB'
-    ) {
+    if (data.type === 'SC_VERSIONUP' && reply.resultCode === '0000503' && this.router.name !== HOME) {
       this.caches.getStorageCache().set(STORAGE_CACHE.PATIENTS_GROUP_UPGRADE_URL, data.message)
       return void this.router.go('patient_group_upgrade')
     }
@@ -173,16 +166,21 @@ export class HttpServiceBusService {
   }
 
   private userLocked(message?: string) {
-    const asksToLogIn = !this.appScope.tabBar?._vumo_framwwork_modal?.length
-    this.endLogin({ asksToLogIn })
-    if (!asksToLogIn) return
+    this.endLogin()
+    if (this.appScope.tabBar?._vumo_framwwork_modal?.length) return
     this.message.refused({ message })
-    this.router.go('login')
+    this.askToLogIn()
+  }
+
+  /** What lies behind was the person's who is gone. */
+  private askToLogIn() {
+    const onBack = () => void this.router.go(HOME)
+    if (this.router.name !== 'login') this.router.go('login', { onBack })
   }
 
   /** What the person left goes in any case, whether or not the code that logs people in has come. */
-  private endLogin(event: LoginEnded) {
-    this.appScope.call({ name: LOGIN_ENDED, params: event })
+  private endLogin() {
+    this.appScope.call({ name: LOGIN_ENDED })
     endLogin(this.caches)
   }
 
@@ -199,9 +197,10 @@ export class HttpServiceBusService {
         if (isOk) baseController.bridgeReady(() => void baseController.send('offline', {}))
         const page = DeploymentConfig.PARTNER_LOGIN_PAGE
         // Who logs in again at the partner's comes back to an app that has been loaded anew.
-        if (!isOk || !page) this.endLogin({ asksToLogIn: false })
+        if (!isOk || !page) this.endLogin()
         if (page) location.href = page
-        else this.router.go(isOk ? 'login' : 'home->MAIN_TAB')
+        else if (isOk) this.askToLogIn()
+        else this.router.go(HOME)
       },
     })
   }

@@ -145,7 +145,7 @@ export class LaunchHandlingService {
     }
     if (target === 'login' && launch.riskUrl) {
       this.clearStorageHistory()
-      this.expectInsurancePage(unescapeAddress(launch.riskUrl))
+      Object.assign(this.router.startRecord, this.forInsurance(unescapeAddress(launch.riskUrl)))
     }
     if (target === 'goods') {
       this.memory.set(MEMORY_CACHE.IS_LOGIN, false)
@@ -289,8 +289,7 @@ export class LaunchHandlingService {
 
   private obey(command: string) {
     if (command.startsWith(LOGIN_COMMAND)) {
-      this.expectInsurancePage(command.slice(LOGIN_COMMAND.length))
-      this.router.go('login')
+      this.router.go('login', this.forInsurance(command.slice(LOGIN_COMMAND.length)))
     } else if (command.startsWith(ARTICLE_COMMAND)) {
       const code = command.slice(ARTICLE_COMMAND.length)
       // An article may lead to another one.
@@ -299,9 +298,8 @@ export class LaunchHandlingService {
   }
 
   /** The login leads on to this page and gives it the user's data. */
-  private expectInsurancePage(address: string) {
-    if (!isInsurancePage(address, DeploymentConfig.INSURANCE_HOSTS)) return
-    handOver(this.services.get('LoginService'), { insuranceUrl: address, frontPage: '5' })
+  private forInsurance(insuranceUrl: string) {
+    return isInsurancePage(insuranceUrl, DeploymentConfig.INSURANCE_HOSTS) ? { insuranceUrl } : {}
   }
 }
 

@@ -46,13 +46,9 @@ describe('a launch address', () => {
     [
       '?wx_forward=login&riskUrl=https://insurance.test/a$@$b!@!1*@*c!@!2@@top#/',
       '/login',
-      ['LoginService', { insuranceUrl: 'https://insurance.test/a?b=1&c=2#top', frontPage: '5' }],
+      ['Router', { startRecord: { insuranceUrl: 'https://insurance.test/a?b=1&c=2#top' } }],
     ],
-    [
-      '?wx_forward=login&riskUrl=https://elsewhere.test/#/',
-      '/login',
-      ['LoginService', { insuranceUrl: undefined }],
-    ],
+    ['?wx_forward=login&riskUrl=https://elsewhere.test/#/', '/login', ['Router', { startRecord: {} }]],
 
     [
       `?wx_forward=report_reminder&patientType=1&hospitalID=2101&${messageLink}#/`,

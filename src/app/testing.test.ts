@@ -6,10 +6,10 @@ it('starts the app at an address, and anew', async () => {
   expect(location.search).toBe('?a=1')
   expect(first.router.name).toBe('center->MAIN_TAB')
   expect(first.get('CacheServiceBus').getStorageCache().get('hospitalInfo')).toEqual({ id: '7' })
-  first.get('LoginService').frontPage = '4'
+  first.get('LoginService').autoLoginFlag = 1
 
   const second = startTestApp()
   expect(location.href).toBe('http://localhost:3000/')
   expect(second.router.name).toBe('home->MAIN_TAB')
-  expect(second.get('LoginService').frontPage).toBe('')
+  expect(second.get('LoginService').autoLoginFlag).toBeUndefined()
 })

@@ -48,17 +48,6 @@ describe('services', () => {
     expect(seen).toEqual([11, 12])
   })
 
-  it('hear first what they were told before their code came', () => {
-    const heard: unknown[] = []
-    const name = 'late' as InjectionName
-    injector.tell(name, (part) => heard.push((part as unknown as Part).add()))
-    expect(heard).toEqual([])
-    registerGroup('late', [], [component('user', ['late']), component('late', ['user'])])
-    expect(get('user').other!.count).toBe(1)
-    injector.tell(name, (part) => heard.push((part as unknown as Part).add()))
-    expect(heard).toEqual([1, 2])
-  })
-
   it('of a group that is registered again come from the later registration', () => {
     registerGroup('twice', [], [component('old'), component('kept', [], () => 'first')])
     registerGroup('twice', [], [component('kept', [], () => 'second')])

@@ -1,5 +1,4 @@
 import { markRaw } from 'vue'
-import { attempt } from './exception'
 import { Scope } from './scope'
 
 /** Injection name to component; the file of each component adds its own line. */
@@ -41,7 +40,6 @@ export const isRegistered = (name: string) => byName.has(name)
 export class Injector {
   private readonly built = new Map<string, unknown>()
   private readonly underWay = new Set<string>()
-  private readonly messages = new Map<string, ((service: never) => void)[]>()
 
   /** Puts a ready object under a name, such as the app-wide scope. */
   provide<N extends InjectionName>(name: N, value: Injectables[N]) {
@@ -52,15 +50,6 @@ export class Injector {
     return this.resolve(name) as Injectables[N]
   }
 
-  /**
-   * Hands something to a service whose code may still be to come: then it is the first thing that the service
-   * hears, before anybody can use it.
-   */
-  tell<N extends InjectionName>(name: N, message: (service: Injectables[N]) => void) {
-    if (isRegistered(name) || this.built.has(name)) return message(this.get(name))
-    this.messages.set(name, [...(this.messages.get(name) ?? []), message])
-  }
-
   /** Everything that was built so far, and what was put in ready. */
   get services(): unknown[] {
     return [...this.built.values()]
@@ -69,7 +58,6 @@ export class Injector {
   /** Forgets every component that was built, so that a test can start the app afresh. */
   reset() {
     this.built.clear()
-    this.messages.clear()
   }
 
   /** A controller, built anew for each view, with its scope below `parent`. */
@@ -93,16 +81,6 @@ export class Injector {
       return component
     } finally {
       this.underWay.delete(name)
-      // Not before all that needs each other is there.
-      if (!this.underWay.size && this.messages.size) this.deliver()
-    }
-  }
-
-  private deliver() {
-    for (const [name, messages] of [...this.messages]) {
-      if (!this.built.has(name)) continue
-      this.messages.delete(name)
-      for (const message of messages) attempt(() => message(this.built.get(name) as never))
     }
   }
 

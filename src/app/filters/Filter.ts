@@ -43,7 +43,11 @@ export abstract class Filter extends Live implements FilterDef {
     if (!this.isUnFinash || this.place === null) return
     const isLeft = this.router.index < this.place || this.router.address.includes('MAIN_TAB')
     // A login may lead by way of the home tab to what it was for.
-    if (!isLeft || this.test()) return
+    if (isLeft && !this.test()) this.giveUp()
+  }
+
+  /** Nothing goes on any more. */
+  giveUp() {
     this.place = null
     this.isUnFinash = false
   }

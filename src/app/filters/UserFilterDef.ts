@@ -34,11 +34,6 @@ export class UserFilterDef extends Filter {
   }
 
   doFilter() {
-    // The end of any login lets the request go on.
-    injector.tell('LoginService', (login) => {
-      login.isFromFiler = true
-      login.UserFilterDef = this
-    })
     if (this.isLoginSilence()) this.loginSilently()
     else if (!this.partnerHost) this.router.go('login')
   }
@@ -46,7 +41,7 @@ export class UserFilterDef extends Filter {
   /** A launch from outside may log in without a screen, if the code for it has come along. */
   isLoginSilence() {
     const { wx_forward, openid, isNeedAutoRegister } = this.launch
-    if (!wx_forward || !isRegistered('UnionLoginService')) return false
+    if (!wx_forward || !isRegistered('LoginService') || !isRegistered('UnionLoginService')) return false
     return (
       this.hasCredentials() ||
       (!!openid && isNeedAutoRegister === '1') ||
@@ -67,7 +62,6 @@ export class UserFilterDef extends Filter {
     if (login.silentLogin === 'running') return
     if (login.silentLogin === 'failed') return void this.router.go('login')
     login.autoLoginFlag = 2
-    login.isDefaultLogin = true
     login.autoLoad()
   }
 

@@ -1,5 +1,4 @@
 import type { CurrentUserRecord } from '@/common/records'
-import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -30,7 +29,6 @@ export class VarnelCustomized extends Filter {
   }
 
   doFilter() {
-    injector.tell('LoginService', (login) => (login.isFromFiler = true))
     this.utils.exitApp()
   }
 }

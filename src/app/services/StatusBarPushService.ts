@@ -160,7 +160,7 @@ export class StatusBarPushService {
       doFunc: () => {
         if (tap !== this.taps) return
         const row = list()?.find((known) => String(known.HOSPITAL_ID) === id)
-        if (row) hospitals((selector) => selector.selectRow(row, '', enter))
+        if (row) hospitals((selector) => selector.selectHospital(row, { onDone: enter }))
         else this.enter(HOME)
       },
       time: 200,

@@ -36,7 +36,7 @@ export class TelAppointmentController extends TransitScreen {
   }
 
   private follow(reply: ChannelLoginReply, identity: TelUserInfo) {
-    if (reply.ROUTE === 'login') this.askForLogin()
+    if (reply.ROUTE === 'login') this.login.changeUser({ target: { state: RECORDS } })
     else if (reply.ROUTE === RECORDS && this.channels.enter(reply)) {
       // Whoever comes back to this screen is led on again.
       this.caches.getStorageCache().set(STORAGE.TEL_USER_INFO, identity)
@@ -46,23 +46,13 @@ export class TelAppointmentController extends TransitScreen {
   }
 
   private showRecords(HOSPITAL_ID: string) {
-    const { selector } = this
     const go = () => this.leadTo(RECORDS)
     this.hospitals.queryHospitalInfo(
       HOSPITAL_ID,
-      (hospital) => {
-        // The records of a closed hospital can be read all the same.
-        selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && go()
-        selector.selectRow({ ...hospital, HOSPITAL_ID }, '医院正在切换中...', go)
-      },
+      // The records of a closed hospital can be read all the same.
+      (hospital) => this.selector.selectHospital({ ...hospital, HOSPITAL_ID }, { onDone: go, onStay: go }),
       this.fail,
     )
-  }
-
-  private askForLogin() {
-    this.login.loginOff()
-    this.login.registByPhone = 1
-    this.router.go('login')
   }
 }
 

@@ -129,7 +129,6 @@ export class CenterController extends Scope {
   toLogin() {
     const host = this.loginGate.partnerHost
     if (host) return host.login()
-    this.login.frontPage = '3'
     this.router.go('login')
   }
   editCurrentPatient() {

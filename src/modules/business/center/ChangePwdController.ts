@@ -1,7 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { CurrentUserRecord } from '@/common/records'
-import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -22,7 +21,6 @@ export class ChangePwdController extends Scope {
 
   constructor(
     private readonly caches: CacheServiceBus,
-    private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     listeners: VumoListenerRegister,
@@ -90,11 +88,8 @@ export class ChangePwdController extends Scope {
       ({ success, message }) => {
         if (!success) return this.refused('changeFalse', '修改密码失败！', message)
         const { login } = this
-        login.logoff()
+        login.changeUser()
         rememberAccount(login, change.USER_CODE ?? '')
-        login.isQuickLogin = '1'
-        this.router.relabel(0, 'home->MAIN_TAB')
-        this.router.go('login')
         this.warnMessage('changeSuccess', '用户密码修改成功，请重新登录！')
       },
       change,
@@ -109,7 +104,6 @@ VumoModule()
   .name('ChangePwdController')
   .params([
     'CacheServiceBus',
-    'Router',
     'VumoMessageService',
     'VumoI18nService',
     'VumoListenerRegister',

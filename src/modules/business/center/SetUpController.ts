@@ -9,7 +9,6 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AccountAuthenticationService } from '../login/AccountAuthenticationService'
 import { LoginService } from '../login/LoginService'
 import { ChangeLanguageService } from './ChangeLanguageService'
 
@@ -39,7 +38,6 @@ export class SetUpController extends Scope {
     listeners: VumoListenerRegister,
     loginGate: UserFilterDef,
     private readonly login: LoginService,
-    private readonly authentication: AccountAuthenticationService,
     languages: ChangeLanguageService,
   ) {
     super()
@@ -65,7 +63,6 @@ export class SetUpController extends Scope {
     this.displayAdministratorScope = String(USER_TYPE) === '2' ? 'administrator_login' : ''
 
     const isComplete = !!(NAME && ID_NO)
-    this.authentication.isAuthSuccess = isComplete ? '1' : '0'
     this.authStatus = isComplete
       ? this.i18n.get('set_up.success', '已完善')
       : this.i18n.get('set_up.noSuccess', '未完善')
@@ -90,10 +87,7 @@ export class SetUpController extends Scope {
       okText: this.i18n.get('set_up.logOff', '退出登录'),
       onSelect: (isOk) => {
         if (!isOk) return
-        this.login.logoff()
-        // Back from the login screen leads home, not to settings of nobody.
-        this.router.relabel(0, 'home->MAIN_TAB')
-        this.router.go('login')
+        this.login.changeUser()
       },
     })
   }
@@ -111,7 +105,6 @@ VumoModule()
     'VumoListenerRegister',
     'UserFilterDef',
     'LoginService',
-    'AccountAuthenticationService',
     'ChangeLanguageService',
   ])
   .action((...services) => new SetUpController(...services))

@@ -9,7 +9,6 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import { HospitalService } from '../hospital/HospitalService'
 import { CustomPatientService } from './CustomPatientService'
 
 /** Brings the current patient in line with the server. */
@@ -22,7 +21,6 @@ export class UpdateUserService extends Live {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly utils: VumoUtilsService,
-    private readonly hospitals: HospitalService,
     private readonly patients: CustomPatientService,
   ) {
     super()
@@ -34,12 +32,10 @@ export class UpdateUserService extends Live {
     hospitalId: string,
     onDone: (reply?: ServerResult<CustomPatient[] | undefined>) => void,
   ) {
-    const sourceFlag = this.hospitals.hosSelectCustomPatient ? 'HOME' : ''
-    this.hospitals.hosSelectCustomPatient = false
     const isStillAsked = this.patients.noteCurrent()
     this.http.connect<CustomPatient[] | undefined>({
       url: '/center/action/CustomPatientAction.jspx',
-      params: { op: 'selectedCustomPatient', userId, hospitalId, sourceFlag },
+      params: { op: 'selectedCustomPatient', userId, hospitalId, sourceFlag: 'HOME' },
       showLoading: false,
       onSuccess: (reply) => {
         if (isStillAsked()) this.patients.makeCurrent(this.renewed(reply.data?.[0]))
@@ -95,7 +91,6 @@ VumoModule()
     'VumoMessageService',
     'VumoI18nService',
     'VumoUtilsService',
-    'HospitalService',
     'CustomPatientService',
   ])
   .action((...services) => new UpdateUserService(...services))

@@ -16,7 +16,7 @@ beforeEach(async () => {
   await app.pass()
   const { USER_ID } = accounts.value[0].record
   app.get('CacheServiceBus').getMemoryCache().set(CURRENT_USER_RECORD, { USER_ID })
-  app.get('HospitalSelectorService').selectRow(hospitalOf('2101')!.row, '')
+  app.get('HospitalSelectorService').selectHospital(hospitalOf('2101')!.row)
   await app.pass()
 })
 

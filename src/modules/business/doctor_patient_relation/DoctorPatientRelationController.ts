@@ -122,8 +122,7 @@ export class DoctorPatientRelationController extends PatientPage {
 
   private enterKnownAccount(account: CurrentUserRecord) {
     const { skipRoute, hospitalID } = this.launch
-    if (hospitalID) this.login.isQrcodeSkip = 1
-    this.login.logInAndOpen(account, skipRoute, hospitalID, this.target)
+    this.login.logInByQrCode(account, skipRoute, hospitalID, this.target)
   }
 
   private registerForBusiness(patient: NewPatient) {
@@ -165,15 +164,14 @@ export class DoctorPatientRelationController extends PatientPage {
 
   /** For who has an account after all. */
   toGoLogin() {
-    const { login, launch } = this
-    const { openid, wx_forward, skipRoute = HOME } = launch
+    const { openid, wx_forward, skipRoute = HOME } = this.launch
     if (openid) this.memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_OPEN_ID, openid)
-    login.isMessageSkip = true
-    login.skipRecord = this.opened.target
     // The entry of QR codes would log them off again.
-    login.skipRoute = decodeLeniently((wx_forward === ENTRY ? skipRoute : wx_forward) || HOME)
-    if (wx_forward === 'healthCard') login.isShowRegist = false
-    this.router.go('login')
+    const state = decodeLeniently((wx_forward === ENTRY ? skipRoute : wx_forward) || HOME)
+    this.router.go('login', {
+      target: { state, record: this.opened.target },
+      isShowRegist: wx_forward !== 'healthCard',
+    })
   }
 }
 

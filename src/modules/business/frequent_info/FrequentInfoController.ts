@@ -1,6 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -15,7 +14,6 @@ export class FrequentInfoController extends Scope {
 
   constructor(
     caches: CacheServiceBus,
-    private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly views: VumoViewService,
@@ -44,9 +42,7 @@ export class FrequentInfoController extends Scope {
       content: this.i18n.get('frequent_info.sureNeedAccount', '确认需要注销？'),
       okText: this.i18n.get('frequent_info.logOff', '注销'),
       onSelect: (isOk) => {
-        if (!isOk) return
-        this.login.logoff()
-        this.router.go('login')
+        if (isOk) this.login.changeUser()
       },
     })
   }
@@ -58,7 +54,6 @@ VumoModule()
   .name('FrequentInfoController')
   .params([
     'CacheServiceBus',
-    'Router',
     'VumoMessageService',
     'VumoI18nService',
     'VumoViewService',

@@ -94,7 +94,7 @@ export class HomeNewsService extends Live implements KeepsPerson {
   private switchToLaunchHospital(launch: UrlInfoParams) {
     this.hospitals.queryCurrentHospital(launch, ({ data }) => {
       const row = data?.rows?.[0]
-      if (row) this.selector.selectRow(row, '正在加载医院信息...')
+      if (row) this.selector.selectHospital(row)
     })
   }
 
@@ -102,13 +102,10 @@ export class HomeNewsService extends Live implements KeepsPerson {
   private syncHospital(onSettled?: () => void, keepsPatient = true) {
     const { hospital } = this
     if (!hospital?.id) return onSettled?.()
-    const update = (record: KnownHospital) => {
+    const update = (record: HospitalInfo & KnownHospital) => {
       // Another one may have been chosen while more was asked about this one.
       if (this.hospital?.id !== hospital.id) return onSettled?.()
-      const { id, name, address, provinceCode, provinceName, cityCode, cityName } = hospital
-      const place = [provinceCode, provinceName, cityCode, cityName] as const
-      const how = [false, keepsPatient, onSettled] as const
-      this.selector.selectHospitalAction(id, name, address, ...place, '', undefined, record, ...how)
+      this.selector.refresh(record, { isRefresh: keepsPatient, onSettled })
     }
     if (hospital.level && isKnown(hospital.mainPageFlag)) update(hospital)
     else this.home.getHospitalLevel(hospital.id, (row) => update({ ...hospital, ...row }))
@@ -141,9 +138,8 @@ export class HomeNewsService extends Live implements KeepsPerson {
       const hasGroups = isOn(values[7])
       this.storage.set(STORAGE_CACHE.PATIENTS_GROUP_SWITCH, hasGroups)
       this.health.HEALTH_URL = values[11]
-      if (hasGroups) this.hospitals.hosQueryNum = true
       if (!hasPatient || !waits) return
-      if (hasGroups) this.groupMessages.loadUnreadMessageNum()
+      if (hasGroups) this.groupMessages.loadUnreadMessageNum(undefined, 1800)
       else home.loadMessageNum()
     })
   }

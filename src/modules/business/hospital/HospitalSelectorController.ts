@@ -85,11 +85,12 @@ export class HospitalSelectorController extends HospitalChoice {
   protected choose(row: HospitalRow) {
     // Who has left while the patient was being looked up is not led anywhere.
     const goOn = this.whileShown(() => this.goOn(row))
-    this.selector.selectRow(row, '正在加载医院信息...', () => {
+    const onDone = () => {
       goOn()
       const offer = () => this.selector.changeLaguage(true, this.appScope)
       this.utils.delay({ action: offer, time: 500 })
-    })
+    }
+    this.selector.selectHospital(row, { onDone })
   }
 
   private goOn(row: HospitalRow) {

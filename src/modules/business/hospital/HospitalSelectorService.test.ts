@@ -29,12 +29,9 @@ const storage = () => app.get('CacheServiceBus').getStorageCache()
 const memory = () => app.get('CacheServiceBus').getMemoryCache()
 const current = () => storage().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
 const choose = (id: string, onDone?: (disableText?: string) => void) =>
-  selector.selectRow(hospitalOf(id)!.row, '', onDone)
+  selector.selectHospital(hospitalOf(id)!.row, { onDone })
 /** What the home tab does once in a run. */
-function refresh({ id, name, address, provinceCode, provinceName, cityCode, cityName } = current()!) {
-  const place = [provinceCode, provinceName, cityCode, cityName] as const
-  selector.selectHospitalAction(id, name, address, ...place, '', () => {}, current()!, false, true)
-}
+const refresh = () => selector.refresh(current()!)
 
 beforeEach(async () => {
   app = startTestApp({ stored: { deptInfo: { DEPT_CODE: '1' } } })
@@ -69,21 +66,13 @@ describe('a switch', () => {
     ['finds no network', NINGBO, 'fail'],
     ['gets rubbish', NINGBO, 'rubbish'],
     ['leads to a closed hospital', CLOSED, null],
-  ] as const)('that %s keeps the hospital and hands on to the login that began it', async (_, id, fault) => {
+  ] as const)('that %s keeps the hospital and tells the login that began it', async (_, id, fault) => {
     setFault('queryHosConfig', fault)
-    const [onDone, selectPatient, switchPatient] = [vi.fn(), vi.fn(), vi.fn()]
-    Object.assign(selector, { toSelectCustomer: selectPatient, toSwitchCustomer: switchPatient })
-    choose(id, onDone)
-    selector.loginFrom = true
+    const [onDone, onStay] = [vi.fn(), vi.fn()]
+    selector.selectHospital(hospitalOf(id)!.row, { onDone, onStay, isOfLogin: true })
     await app.pass(500)
     expect(current()?.id).toBe(BEIJING)
-    expect([onDone, switchPatient, selectPatient].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 1])
-    expect(selector).toMatchObject({
-      hospitalIsOpen: 0,
-      loginFrom: undefined,
-      toSwitchCustomer: undefined,
-      toSelectCustomer: undefined,
-    })
+    expect([onDone.mock.calls.length, onStay.mock.calls.length]).toEqual([0, 1])
   })
 
   it('changes nothing any more once another hospital was chosen', async () => {

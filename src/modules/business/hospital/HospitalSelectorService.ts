@@ -56,23 +56,28 @@ export type KnownHospital = Partial<HospitalRow & HospitalInfo> & {
   /** "0": a clinic, which is the current hospital only while it is visited. */
   HOSPITAL_TYPE?: string
 }
-/** Called after a successful switch only; with the hospital's text when its booking is closed. */
-export type OnSwitched = (disableText?: string) => void
+/** A hospital with its place, as the hospital list has it. */
+export type PlacedHospital = Pick<
+  HospitalRow,
+  'HOSPITAL_ID' | 'HOSPITAL_NAME' | 'PROVINCE_CODE' | 'PROVINCE_NAME' | 'CITY_CODE' | 'CITY_NAME'
+> &
+  KnownHospital
 
-type Switch = [
-  id: string,
-  name: string,
-  address: string | undefined,
-  provinceCode: string,
-  provinceName: string,
-  cityCode: string,
-  cityName: string,
-  loadingText?: string,
-  onDone?: OnSwitched,
-  hospitalRow?: KnownHospital,
-]
-
-type Choice = [...Switch, showLoading?: boolean | 1, skipPatientSelection?: boolean, onSettled?: () => void]
+export interface HospitalSwitch {
+  /** Called after a successful switch only; with the hospital's text when its booking is closed. */
+  onDone?: (disableText?: string) => void
+  /** The hospital is still the one before: the other one is closed, was refused or can't be had. */
+  onStay?: () => void
+  /** The caller goes on to choose the patient, and no change of screen gives the switch up. */
+  isOfLogin?: boolean
+  /** Runs once in any case. */
+  onSettled?: () => void
+}
+interface Quietly {
+  showLoading?: boolean
+  /** Nothing is chosen: the reply counts only while the hospital still is the current one. */
+  isRefresh?: boolean
+}
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const WHOLE_COUNTRY = '0000000'
@@ -82,12 +87,6 @@ const uyghur = (text: string) => `<br><span class="uygLookAndFeel">(${text})</sp
 
 /** Makes a hospital the current one. */
 export class HospitalSelectorService extends Live {
-  /** A login started the next switch and chooses the patient itself. */
-  loginFrom?: boolean
-  /** Steps that login hands to the next switch: the first one after a success, else the second. */
-  toSwitchCustomer?: () => void
-  toSelectCustomer?: () => void
-  isSwitchCustomerFlag = false
   /** Whether the latest switch succeeded. */
   hospitalIsOpen: 0 | 1 = 1
   /** What to go back to when the reply of a closed hospital has emptied the stored record. */
@@ -99,8 +98,8 @@ export class HospitalSelectorService extends Live {
   readonly closed = markRaw(new Set<string>())
   /** Counts the choices: only the latest one counts. */
   choice = 0
-  /** Its answer is still to come. */
-  private isAsking = false
+  /** Its answer is still to come, and nobody waits for it elsewhere. */
+  private canBeGivenUp = false
 
   constructor(
     private readonly http: HttpServiceBus,
@@ -115,86 +114,98 @@ export class HospitalSelectorService extends Live {
     super()
   }
 
-  selectHospital(...hospital: Choice) {
-    if (String(hospital[0]) !== EXPERIENCE_HOSPITAL) return this.selectHospitalAction(...hospital)
+  selectHospital(hospital: PlacedHospital, how: HospitalSwitch = {}) {
+    if (String(hospital.HOSPITAL_ID) !== EXPERIENCE_HOSPITAL) return this.selectHospitalAction(hospital, how)
     this.message.message({
       title: this.i18n.get('hospital_selector.message', '温馨提示'),
       content: this.i18n.get(
         'hospital_selector.experienceHospitalDataIsReference',
         '体验医院仅供用户参考，不能作为实际就诊依据',
       ),
-      onOk: () => this.selectHospitalAction(...hospital),
+      onOk: () => this.selectHospitalAction(hospital, how),
     })
   }
 
-  /**
-   * With `skipPatientSelection` nothing is chosen: the current hospital is brought up to date, and the reply
-   * counts only while it still is the current one.
-   */
-  selectHospitalAction(
-    ...[
-      id,
-      name,
-      address,
-      provinceCode,
-      provinceName,
-      cityCode,
-      cityName,
-      ,
-      onDone,
-      hospitalRow,
-      showLoading = true,
-      skipPatientSelection = false,
-      onSettled,
-    ]: Choice
+  /** Brings the stored hospital up to date without a sign of it. */
+  refresh(
+    stored: HospitalInfo & KnownHospital,
+    how: Pick<HospitalSwitch & Quietly, 'isRefresh' | 'onSettled'> = {},
   ) {
-    const isRefresh = skipPatientSelection
+    const hospital = {
+      ...stored,
+      HOSPITAL_ID: stored.id,
+      HOSPITAL_NAME: stored.name,
+      MAILING_ADDRESS: stored.address,
+      PROVINCE_CODE: stored.provinceCode,
+      PROVINCE_NAME: stored.provinceName,
+      CITY_CODE: stored.cityCode,
+      CITY_NAME: stored.cityName,
+    }
+    this.selectHospitalAction(hospital, { isRefresh: true, ...how, showLoading: false })
+  }
+
+  private selectHospitalAction(
+    hospital: PlacedHospital,
+    {
+      onDone,
+      onStay,
+      isOfLogin = false,
+      showLoading = true,
+      isRefresh = false,
+      onSettled,
+    }: HospitalSwitch & Quietly,
+  ) {
+    const { HOSPITAL_ID: id, PROVINCE_CODE, PROVINCE_NAME, CITY_CODE, CITY_NAME } = hospital
     const choice = isRefresh ? this.choice : ++this.choice
     const counts = () => (isRefresh ? isSameId(this.stored?.id, id) : choice === this.choice)
-    if (!isRefresh) this.isAsking = true
+    const stay = () => {
+      if (isRefresh) return
+      this.hospitalIsOpen = 0
+      onStay?.()
+    }
+    if (!isRefresh) this.canBeGivenUp = !isOfLogin
 
     this.oldHospitalInfoCopy = this.stored
     if (this.stored?.id && !isSameId(this.stored.id, id)) this.storage.remove(STORAGE_CACHE.DEPT_INFO)
-    const known = this.detailsOf(id, hospitalRow)
+    const known = this.detailsOf(hospital)
     this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, {
-      CITY_CODE: cityCode,
-      CITY_NAME: cityName,
-      PROVINCE_CODE: provinceCode,
-      PROVINCE_NAME: provinceName,
+      CITY_CODE,
+      CITY_NAME,
+      PROVINCE_CODE,
+      PROVINCE_NAME,
     })
 
     this.http.connect<HospitalConfig | undefined, HospitalConfigExtras>({
       url: '/hospitalInform/action/HospitalinforActionC.jspx',
       params: { op: 'queryHosConfig', hospitalID: id, hospitalId: id, USER_ROLE: '0', paramName: HOS_PARAMS },
-      showLoading: showLoading === true || showLoading === 1,
+      showLoading,
       onSuccess: (reply) => {
         if (!counts()) return
-        if (!isRefresh) this.isAsking = false
+        if (!isRefresh) this.canBeGivenUp = false
         if (!reply.success) {
           this.message.refused(reply)
-          if (!isRefresh) this.finish(0)
-          return
+          return stay()
         }
         const { ShowRush, CAN_REFERRAL, REG_ID, ADV } = reply.data ?? {}
         this.closed.delete(String(id))
         // A clinic that is visited already stays a visit.
-        if (!isRefresh && !isSameId(this.stored?.id, id))
-          this.keepForReturn(hospitalRow?.HOSPITAL_TYPE === '0')
+        if (!isRefresh && !isSameId(this.stored?.id, id)) this.keepForReturn(hospital.HOSPITAL_TYPE === '0')
         this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, {
           id,
-          name,
-          address: address || this.i18n.get('hospital_selector.thisHospitalNoAddress', '该医院暂无地址信息'),
-          provinceCode,
-          provinceName,
-          cityCode,
-          cityName,
+          name: hospital.HOSPITAL_NAME,
+          address:
+            hospital.MAILING_ADDRESS ||
+            this.i18n.get('hospital_selector.thisHospitalNoAddress', '该医院暂无地址信息'),
+          provinceCode: PROVINCE_CODE,
+          provinceName: PROVINCE_NAME,
+          cityCode: CITY_CODE,
+          cityName: CITY_NAME,
           ...known,
           showRush: ShowRush,
         } satisfies HospitalInfo)
         this.canReferral = CAN_REFERRAL
         this.regId = REG_ID
         this.followLaunchRecord(id)
-        if (!isRefresh) this.runSwitchCustomer()
         const disableText = this.setConfigs(readRights(reply.ModuleTOAPP))
         this.setElement(reply.AppPageConfig)
         this.setHosParam(reply.HosParam)
@@ -202,20 +213,15 @@ export class HospitalSelectorService extends Live {
         this.oldHospitalInfoCopy = this.stored
         this.hospitals.updateUI()
 
+        if (!isRefresh) this.hospitalIsOpen = 1
         const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
-        if (isRefresh || !user || this.loginFrom) {
-          onDone?.(disableText)
-        } else {
-          this.hospitals.hosSelectCustomPatient = true
-          this.patients.selectedCustomPatient(user.USER_ID!, id, () => counts() && onDone?.(disableText))
-        }
-        // Unless `onDone` has led on to the next switch.
-        if (!isRefresh && counts()) this.finish(1)
+        if (isRefresh || !user || isOfLogin) return onDone?.(disableText)
+        this.patients.selectedCustomPatient(user.USER_ID!, id, () => counts() && onDone?.(disableText))
       },
       onError: (reason) => {
         if (typeof reason === 'object') this.closed.add(String(id))
         this.restore(id)
-        if (!isRefresh && counts()) this.finish(0)
+        if (counts()) stay()
       },
       onSettled,
     })
@@ -224,36 +230,13 @@ export class HospitalSelectorService extends Live {
   /** Who chose has left before the answer: no screen opened since may find itself in another hospital. */
   giveUp(choice = this.choice) {
     if (choice !== this.choice) return
-    if (this.isAsking && !this.loginFrom) this.choice++
-    this.isAsking = false
+    if (this.canBeGivenUp) this.choice++
+    this.canBeGivenUp = false
   }
 
-  selectHospitalById(id: string, onDone?: OnSwitched) {
+  selectHospitalById(id: string, onDone?: HospitalSwitch['onDone']) {
     const row = this.list?.find(({ HOSPITAL_ID }) => isSameId(HOSPITAL_ID, id))
-    if (row) this.selectRow(row, '', onDone)
-  }
-
-  selectRow(
-    row: HospitalRow & KnownHospital,
-    loadingText: string,
-    onDone?: OnSwitched,
-    onSettled?: () => void,
-  ) {
-    this.selectHospital(
-      row.HOSPITAL_ID,
-      row.HOSPITAL_NAME,
-      row.MAILING_ADDRESS,
-      row.PROVINCE_CODE,
-      row.PROVINCE_NAME,
-      row.CITY_CODE,
-      row.CITY_NAME,
-      loadingText,
-      onDone,
-      row,
-      true,
-      false,
-      onSettled,
-    )
+    if (row) this.selectHospital(row, { onDone })
   }
 
   /** The list holds the whole country; `onRows` gets the place's part of it. */
@@ -392,18 +375,15 @@ export class HospitalSelectorService extends Live {
   }
 
   /** What the caller knows of the hospital, completed from the hospital list. */
-  private detailsOf(id: string, row?: KnownHospital) {
-    const listed: KnownHospital | undefined = this.list?.find(
-      ({ HOSPITAL_ID }) => String(HOSPITAL_ID) === String(id),
-    )
-    const given = row ?? listed
+  private detailsOf(given: PlacedHospital) {
+    const listed = this.list?.find(({ HOSPITAL_ID }) => String(HOSPITAL_ID) === String(given.HOSPITAL_ID))
     return {
-      level: given?.level || given?.HOSPITAL_LEVEL || listed?.HOSPITAL_LEVEL,
-      mainPageFlag: [given?.mainPageFlag, given?.C_MAINPAGEFLAG, listed?.C_MAINPAGEFLAG].find(
+      level: given.level || given.HOSPITAL_LEVEL || listed?.HOSPITAL_LEVEL,
+      mainPageFlag: [given.mainPageFlag, given.C_MAINPAGEFLAG, listed?.C_MAINPAGEFLAG].find(
         (flag) => !isBlank(flag),
       ),
-      isOnline: given?.isOnline ?? given?.IS_ONLINE,
-      hospitalPhoto: given?.hospitalPhoto ?? given?.LOGO_PHOTO,
+      isOnline: given.isOnline ?? given.IS_ONLINE ?? listed?.IS_ONLINE,
+      hospitalPhoto: given.hospitalPhoto ?? given.LOGO_PHOTO ?? listed?.LOGO_PHOTO,
     }
   }
 
@@ -424,25 +404,6 @@ export class HospitalSelectorService extends Live {
     if (!launch?.hospitalID) return
     const ids = { hospitalID: id, HOSPITAL_ID: id, hospitalId: id }
     this.memory.set(MEMORY_CACHE.URL_INFO_HOSPITAL, { ...launch, ...ids })
-  }
-
-  private runSwitchCustomer() {
-    const step = this.toSwitchCustomer
-    if (!step) return
-    this.toSwitchCustomer = undefined
-    this.isSwitchCustomerFlag = true
-    step()
-  }
-
-  /** What login handed over lives for one switch, whatever came of it. */
-  private finish(isOpen: 0 | 1) {
-    this.hospitalIsOpen = isOpen
-    const step = this.isSwitchCustomerFlag ? undefined : this.toSelectCustomer
-    this.toSelectCustomer = undefined
-    this.toSwitchCustomer = undefined
-    this.loginFrom = undefined
-    this.isSwitchCustomerFlag = false
-    step?.()
   }
 
   /** The reply of a closed hospital has emptied the record: the one before comes back, unless it is the closed one. */

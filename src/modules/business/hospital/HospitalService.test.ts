@@ -56,7 +56,7 @@ describe('the grid', () => {
   async function open(id: string) {
     const app = startTestApp()
     await app.pass()
-    app.get('HospitalSelectorService').selectRow(hospitalOf(id)!.row, '')
+    app.get('HospitalSelectorService').selectHospital(hospitalOf(id)!.row)
     await app.pass()
     const hospitals = app.get('HospitalService')
     return { app, hospitals, grid: hospitals.updateSudokuData() ?? [] }

@@ -39,8 +39,6 @@ export class HospitalService extends Live {
   /** The hospital is fixed: nothing opens the chooser. */
   isHospitalSelecterBtnDisabled = false
   /** One shot: the next patient selection follows a switch of hospital. */
-  hosSelectCustomPatient = false
-  hosQueryNum = false
 
   constructor(
     private readonly http: HttpServiceBus,

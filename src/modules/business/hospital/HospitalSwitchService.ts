@@ -54,19 +54,8 @@ export class HospitalSwitchService extends Live {
     const ifStillHere = (action: () => void) => visit === this.visit && action()
     const become = (place: Place) => {
       this.selector.selectHospital(
-        id,
-        place.HOSPITAL_NAME,
-        place.MAILING_ADDRESS,
-        place.PROVINCE_CODE,
-        place.PROVINCE_NAME,
-        place.CITY_CODE,
-        place.CITY_NAME,
-        this.i18n.get('multiple_query.switchHospital', '医院正在切换中...'),
-        () => ifStillHere(open),
-        place.HOSPITAL_TYPE === '0' ? place : undefined,
-        true,
-        false,
-        () => ifStillHere(() => this.choice === this.selector.choice && !this.isCurrent(id) && onStay?.()),
+        { ...place, HOSPITAL_ID: id },
+        { onDone: () => ifStillHere(open), onStay: () => ifStillHere(() => onStay?.()) },
       )
       this.choice = this.selector.choice
     }

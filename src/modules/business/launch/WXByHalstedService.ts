@@ -38,15 +38,13 @@ export class WXByHalstedService {
         const row = data?.rows?.[0]
         if (!row) return
         isSwitching = true
-        this.selector.selectRow(
-          row,
-          '正在加载医院信息...',
-          () => this.hospitals.updateUI(),
-          () => {
+        this.selector.selectHospital(row, {
+          onDone: () => this.hospitals.updateUI(),
+          onSettled: () => {
             this.selectHosAfter(isStart)
             goOn()
           },
-        )
+        })
       },
       () => isSwitching || goOn(),
     )

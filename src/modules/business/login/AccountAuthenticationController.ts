@@ -5,7 +5,6 @@ import { leaveScreen } from '@/common/navigation'
 import { realNameText } from '@/common/real_name'
 import type { CurrentUserRecord } from '@/common/records'
 import { AuthenticationService } from '@/modules/business/center/AuthenticationService'
-import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { RecordOf } from '@/screen_framework/states'
@@ -14,6 +13,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AccountAuthenticationService } from './AccountAuthenticationService'
+import type { LoginPurpose } from './login_records'
 import { LoginService } from './LoginService'
 
 declare module '@/screen_framework/states' {
@@ -21,6 +21,8 @@ declare module '@/screen_framework/states' {
     account_authentication: {
       /** The account has just been made: saving, skipping and going back lead on instead of back. */
       isNew?: boolean
+      /** What it was made for. */
+      purpose?: LoginPurpose
       onSaved?: () => void
     }
   }
@@ -51,7 +53,6 @@ export class AccountAuthenticationController extends Scope {
     readonly service: AccountAuthenticationService,
     private readonly login: LoginService,
     private readonly pictures: AuthenticationService,
-    private readonly hospitals: HospitalSelectorService,
   ) {
     super()
     this.opened = router.opened(STATE)
@@ -68,8 +69,7 @@ export class AccountAuthenticationController extends Scope {
 
   enterFun() {
     const record = this.record
-    // Who opens the page by its address has told nobody what the account lacks.
-    this.isAuthSuccess = this.service.isAuthSuccess === '1' || !!(record?.NAME && record.ID_NO)
+    this.isAuthSuccess = !!(record?.NAME && record.ID_NO)
     this.isShow = this.opened.isNew || ['regist_user', 'login'].includes(this.router.behind ?? '')
     this.user.phone = record?.PHONE_NUMBER || this.caches.getMemoryCache().get(MEMORY.CURRENT_USER) || ''
     if (!this.isAuthSuccess) return
@@ -103,25 +103,22 @@ export class AccountAuthenticationController extends Scope {
   }
 
   private goOn(name: string) {
-    const { isNew, onSaved } = this.opened
-    const hasInsurance = this.login.frontPage === '5'
+    const { isNew, purpose, onSaved } = this.opened
+    const hasInsurance = !!purpose?.insuranceUrl
     if (isNew && !hasInsurance && this.service.smRegFlag === 1) this.openReports(name)
     else if (onSaved && !hasInsurance) onSaved()
-    else if (isNew) this.goHome()
+    else if (isNew) this.login.goOnFor(purpose)
     else leaveScreen()
   }
 
   /** A report that an SMS announced shows when its patient has registered, in its hospital. */
   private openReports(name: string) {
-    const { login, hospitals, service } = this
+    const { login, service } = this
     this.monitor.record('notAppUserReport', 'reportFromShortMessage', true)
     if (name === service.smRegName) {
-      hospitals.toSelectCustomer = () => login.getSelectCustomInfo()
-      if (login.selectHospital(service.smRegHospitalId)) {
-        hospitals.loginFrom = true
-        return
-      }
-      hospitals.toSelectCustomer = undefined
+      const goOn = () => login.getSelectCustomInfo()
+      const how = { onDone: goOn, onStay: goOn, isOfLogin: true }
+      if (login.selectHospital(service.smRegHospitalId, how)) return
     }
     service.smRegFlag = 0
     const isThere = name === service.smRegName && login.isHospitalEqualsCache === 1
@@ -129,27 +126,17 @@ export class AccountAuthenticationController extends Scope {
     this.router.go(isThere ? 'index_hosp' : HOME)
   }
 
-  /** To the home page, or to the insurance page that waits for the user. */
-  private goHome() {
-    const { login } = this
-    if (login.frontPage !== '5') return void this.router.go(HOME)
-    const address = login.insuranceUrl
-    login.insuranceUrl = undefined
-    login.frontPage = ''
-    login.goRiskWithUserInfo(address)
-  }
-
   /** Not now. */
   afterInput() {
     this.login.forgetLink()
-    this.goHome()
+    this.login.goOnFor(this.opened.purpose)
     if (this.record) Object.assign(this.record, { ID_NO: '', NAME: '' })
   }
 
   backToFrom() {
     if (!this.opened.isNew) return leaveScreen()
     this.login.forgetLink()
-    this.goHome()
+    this.login.goOnFor(this.opened.purpose)
   }
 
   /** 1: proves the name by a picture; 2: asks for another name or ID number. */
@@ -181,7 +168,6 @@ VumoModule()
     'AccountAuthenticationService',
     'LoginService',
     'AuthenticationService',
-    'HospitalSelectorService',
   ])
   .action((...services) => new AccountAuthenticationController(...services))
   .build()

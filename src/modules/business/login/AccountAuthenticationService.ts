@@ -16,8 +16,6 @@ const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
 
 /** The account's own name and ID number, and what the screens that ask for them hand each other. */
 export class AccountAuthenticationService extends Live {
-  /** "1": the account has its name and ID number, the page shows them; "0": the page asks for them. */
-  isAuthSuccess = '0'
   /** 1: the account was registered from a report SMS link, for this patient and hospital. */
   smRegFlag = 0
   smRegName = ''
@@ -39,13 +37,12 @@ export class AccountAuthenticationService extends Live {
 
   /** Asks the owner of a new account for name and ID number. */
   openForNewAccount() {
-    const { login } = this
-    this.isAuthSuccess = '0'
-    if (login.frontPage === '5')
-      login.recordRiskOperation('registFromInsurance', 'regist', login.insuranceUrl)
+    const { purpose } = this.login
+    if (purpose.insuranceUrl)
+      this.login.recordRiskOperation('registFromInsurance', 'regist', purpose.insuranceUrl)
     // Back from there leads to what was before the login.
     this.router.makeBehindCurrent(this.router.behind === 'login' ? 2 : 1)
-    this.router.go('account_authentication', { isNew: true })
+    this.router.go('account_authentication', { isNew: true, purpose })
   }
 
   /** `onDone` gets null when there is no answer. */
@@ -77,7 +74,6 @@ export class AccountAuthenticationService extends Live {
         this.message.outcome({ success, message })
         if (!success || !data) return
         if (this.user) Object.assign(this.user, { NAME: name, ID_NO: idNo })
-        this.isAuthSuccess = '1'
         this.saveSelectedPatient(data)
         onSaved()
       },

@@ -3,6 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { isInsurancePage } from '@/app/launch_address'
 import { cardInUse, cardsOf, oneCardPerNumber } from '@/common/cards'
 import { isSameId } from '@/common/flags'
@@ -24,7 +25,10 @@ import { CustomPatientService } from '@/modules/business/center/CustomPatientSer
 import { ConsultDoctorListService } from '@/modules/business/consultation/ConsultDoctorListService'
 import { HomeService } from '@/modules/business/home/HomeService'
 import { isSameDay } from '@/modules/business/appointment/booking'
-import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
+import {
+  HospitalSelectorService,
+  type HospitalSwitch,
+} from '@/modules/business/hospital/HospitalSelectorService'
 import { PatientCardRechargeService } from '@/modules/business/patient_card_recharge/PatientCardRechargeService'
 import { PatientsGroupMessageService } from '@/modules/business/patients_group/PatientsGroupMessageService'
 import type { Params, Router } from '@/screen_framework/router'
@@ -34,7 +38,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AccountAuthenticationService } from './AccountAuthenticationService'
-import type { LinkReply } from './login_records'
+import type { LinkReply, LoginPurpose } from './login_records'
 import { LoginService } from './LoginService'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
@@ -96,6 +100,7 @@ export class AfterLoginService {
     private readonly autoSign: AppointmentAutoSignService,
     private readonly consultations: ConsultDoctorListService,
     private readonly recharge: PatientCardRechargeService,
+    private readonly gate: UserFilterDef,
   ) {}
 
   private get memory() {
@@ -134,7 +139,7 @@ export class AfterLoginService {
     const { login, launch } = this
     if (login.isWeiXinReqFlag === 1) this.selectHospitalOfMessageLink(record)
     else if (login.isShortMesReqFlag === 1) this.selectHospitalOfReportLink()
-    else if (login.frontPage === '4' || launch.hospitalFilterEnable === '0' || this.isHospitalOfGate)
+    else if (login.purpose.booking || launch.hospitalFilterEnable === '0' || this.isHospitalOfGate)
       this.keepHospital(record)
     else if (login.isQrcodeSkip === 1) {
       login.isQrcodeSkip = 0
@@ -142,7 +147,6 @@ export class AfterLoginService {
       this.switchThenSelectPatient(launch.hospitalID ?? '', () => (login.isQrNoSign = 1))
     } else if (login.isAutoPwdLogin) {
       login.isAutoPwdLogin = undefined
-      this.selector.toSelectCustomer = undefined
       login.getSelectCustomInfo()
     } else this.selectHospitalOfUser(record)
   }
@@ -151,7 +155,7 @@ export class AfterLoginService {
   private get isHospitalOfGate() {
     const { login } = this
     const isPlain = login.isQrcodeSkip !== 1 && !login.isAutoPwdLogin && !login.isShortMesReqFlag
-    return isPlain && login.isGateWaiting && !!this.hospitalId && !this.onlyHospital
+    return isPlain && this.gate.isUnFinash && !!this.hospitalId && !this.onlyHospital
   }
   /** The one of a build that is made for it, until a login has used it up. */
   private get onlyHospital() {
@@ -160,7 +164,7 @@ export class AfterLoginService {
   }
 
   private selectHospitalOfMessageLink(record: CurrentUserRecord) {
-    const { login, selector, hospitalId } = this
+    const { login, hospitalId } = this
     const { wxPatientType, wxHospitalId } = login.wxParamObj
     if (String(wxPatientType) === '0') {
       if (hospitalId === EXPERIENCE_HOSPITAL) login.getSelectCustomInfo()
@@ -168,27 +172,23 @@ export class AfterLoginService {
     } else {
       const isVisitor = [hospitalId, String(record.HOSPITAL_ID)].includes(EXPERIENCE_HOSPITAL)
       // Whatever comes of the switch, the link is about this patient.
-      selector.toSwitchCustomer = selector.toSelectCustomer = () => login.handleSelectPatient()
-      if (this.startSwitch(isVisitor ? wxHospitalId : record.HOSPITAL_ID)) return
-      selector.toSwitchCustomer = selector.toSelectCustomer = undefined
-      login.handleSelectPatient()
+      const goOn = () => login.handleSelectPatient()
+      if (!this.startSwitch(isVisitor ? wxHospitalId : record.HOSPITAL_ID, goOn)) goOn()
     }
   }
 
   private selectHospitalOfReportLink() {
-    const { login, selector } = this
+    const { login } = this
     this.appScope.OperationMonitor?.record('appUserReport', 'reportFromShortMessage', true)
     const giveUp = () => {
       login.isShortMesReqFlag = 3
       login.getSelectCustomInfo()
     }
-    selector.toSwitchCustomer = () => login.handleSelectPatient()
-    selector.toSelectCustomer = giveUp
-    if (this.startSwitch(login.smParamObj.smHospitalId)) return
-    selector.toSwitchCustomer = selector.toSelectCustomer = undefined
+    const goOn = () => login.handleSelectPatient()
+    if (this.startSwitch(login.smParamObj.smHospitalId, goOn, giveUp)) return
     if (login.isHospitalEqualsCache === 1) {
       login.isHospitalEqualsCache = 0
-      login.handleSelectPatient()
+      goOn()
     } else giveUp()
   }
 
@@ -217,21 +217,18 @@ export class AfterLoginService {
 
   /** The patient follows the hospital: after its switch, or at once when there is none. */
   private switchThenSelectPatient(hospitalId?: string, otherwise?: () => void) {
-    this.selector.toSelectCustomer = () => this.login.getSelectCustomInfo()
-    if (this.startSwitch(hospitalId)) return true
+    const goOn = () => this.login.getSelectCustomInfo()
+    if (this.startSwitch(hospitalId, goOn)) return true
     otherwise?.()
-    this.selector.toSelectCustomer = undefined
-    this.login.getSelectCustomInfo()
+    goOn()
     return false
   }
 
-  private startSwitch(hospitalId?: string) {
-    const hasStarted = this.login.selectHospital(hospitalId)
-    if (hasStarted) this.selector.loginFrom = true
-    return hasStarted
+  private startSwitch(hospitalId: string | undefined, onDone: () => void, onStay = onDone) {
+    return this.login.selectHospital(hospitalId, { onDone, onStay, isOfLogin: true })
   }
 
-  selectHospital(hospitalId?: string): boolean {
+  selectHospital(hospitalId?: string, how?: HospitalSwitch): boolean {
     this.login.isHospitalEqualsCache = 0
     if (FIXED_HOSPITAL_EDITIONS.includes(AppConfig.BRANCH_VERSION)) return false
     if (this.hospitalId && isSameId(this.hospitalId, hospitalId)) {
@@ -240,48 +237,20 @@ export class AfterLoginService {
     }
     const row = this.findHospital(this.launchHospital || hospitalId)
     if (!row) return false
-    this.login.selectHospitalAll(
-      row.HOSPITAL_ID,
-      row.HOSPITAL_NAME,
-      row.MAILING_ADDRESS,
-      row.PROVINCE_CODE,
-      row.PROVINCE_NAME,
-      row.CITY_CODE,
-      row.CITY_NAME,
-      row,
-    )
+    const { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE } = row
+    const city = { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE, LOCAL_TYPE: 0 }
+    this.storage.set(STORAGE.LAST_PROVINCE_CITY_INFO, city)
+    const onDone = () => {
+      this.hospitalSelected()
+      how?.onDone?.()
+    }
+    this.selector.selectHospital(row, { ...how, onDone })
     return true
   }
 
   private findHospital(id?: Code) {
     const rows = this.memory.get<HospitalRow[]>(MEMORY.HOSPITAL_LIST)
     return rows?.find((row) => String(row.HOSPITAL_ID) === String(id))
-  }
-
-  selectHospitalAll(
-    id: string,
-    name: string,
-    address: string | undefined,
-    PROVINCE_CODE: string,
-    PROVINCE_NAME: string,
-    CITY_CODE: string,
-    CITY_NAME: string,
-    row: HospitalRow,
-  ) {
-    const city = { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE, LOCAL_TYPE: 0 }
-    this.storage.set(STORAGE.LAST_PROVINCE_CITY_INFO, city)
-    this.selector.selectHospital(
-      id,
-      name,
-      address,
-      PROVINCE_CODE,
-      PROVINCE_NAME,
-      CITY_CODE,
-      CITY_NAME,
-      '正在加载医院信息...',
-      () => this.hospitalSelected(),
-      row,
-    )
   }
 
   private hospitalSelected() {
@@ -295,15 +264,13 @@ export class AfterLoginService {
   selectHospitalFromMessage(hospitalId: string, { userData }: LinkReply): boolean {
     const row = this.findHospital(hospitalId)
     if (!row || !userData) return false
-    let isDone = false
-    // A closed hospital must not keep the user from their patients.
-    this.selector.toSelectCustomer = () => isDone || this.login.getSelectCustomInfo()
-    this.selector.loginFrom = true
-    this.selector.selectRow(row, '医院正在切换中...', () => {
-      isDone = true
+    const onDone = () => {
       userData.HOSPITAL_ID = hospitalId
       this.login.handleSelectHos(userData)
-    })
+    }
+    // A closed hospital must not keep the user from their patients.
+    const onStay = () => this.login.getSelectCustomInfo()
+    this.selector.selectHospital(row, { onDone, onStay, isOfLogin: true })
     return true
   }
 
@@ -421,10 +388,9 @@ export class AfterLoginService {
     const { login, authentication } = this
     const { isWeiXinReqFlag, isShortMesReqFlag } = login
     const { wxForward, wxPushType } = login.wxParamObj
-    if (login.registByPhone === 1) {
-      login.registByPhone = 0
-      this.leadTo('appointment_regist_list')
-    } else if (isWeiXinReqFlag > 0 && wxForward === 'consult_doctor_list' && wxPushType) {
+    const target = login.target ?? login.purpose.target
+    login.target = undefined
+    if (isWeiXinReqFlag > 0 && wxForward === 'consult_doctor_list' && wxPushType) {
       login.isWeiXinReqFlag = 0
       this.openConsultDoctors()
     } else if (isWeiXinReqFlag === 1) {
@@ -439,17 +405,10 @@ export class AfterLoginService {
     } else if (authentication.smRegFlag === 1) {
       authentication.smRegFlag = 0
       this.leadTo('index_hosp')
-    } else if (login.isMessageSkip) {
-      login.isMessageSkip = false
-      this.skip(login.skipRoute ?? '', login.skipRecord)
-      login.skipRecord = undefined
+    } else if (target) {
+      if (this.router.states.get(target.state)) this.leadTo(target.state, target.record)
+      else this.leadTo(HOME)
     } else login.afterLoginOperation()
-  }
-
-  /** The target came with an address: what is no state leads home. */
-  private skip(target: string, record?: Params) {
-    if (this.router.states.get(target)) this.leadTo(target, record)
-    else this.leadTo(HOME)
   }
 
   wxReqRedirectPage() {
@@ -493,7 +452,7 @@ export class AfterLoginService {
       if (hasGroups) this.groupMessages.loadUnreadMessageNum()
       else this.home.loadMessageNum()
     }
-    if (login.isGateWaiting) this.finishGate()
+    if (this.gate.isUnFinash) this.finishGate()
     else {
       const next = login.toLoginAfter
       login.toLoginAfter = undefined
@@ -503,16 +462,11 @@ export class AfterLoginService {
       // The screen on show was built for the person before.
       else if (this.router.shown?.isOutdated) this.router.goTo(this.router.name)
     }
-    login.isQuickLogin = '0'
   }
 
   private finishGate() {
-    const { login } = this
-    const isSilent = login.isDefaultLogin
-    login.isFromFiler = false
-    login.isDefaultLogin = false
-    login.toLoginAfter = undefined
-    login.UserFilterDef?.doFinashIfNeed(isSilent ? undefined : { onBefore: () => this.leaveLoginScreens() })
+    this.login.toLoginAfter = undefined
+    this.gate.doFinashIfNeed({ onBefore: () => this.leaveLoginScreens() })
   }
 
   /** Back from the next screen skips the login; a login without a screen left nothing to skip. */
@@ -532,18 +486,17 @@ export class AfterLoginService {
 
   afterLogin() {
     const { login } = this
+    const { purpose } = login
     this.leaveLoginScreens()
-    if (login.frontPage === '4' && login.booking) {
-      const { booking } = login
-      login.booking = undefined
+    if (purpose.insuranceUrl) login.recordRiskOperation('loginFromInsurance', 'login', purpose.insuranceUrl)
+    this.goOnFor(purpose)
+  }
+
+  goOnFor({ booking, insuranceUrl }: LoginPurpose = {}) {
+    if (booking)
       this.router.go(isSameDay(booking.selSchedule) ? 'regist_confirm' : 'appoint_confirm', booking)
-    } else if (login.frontPage === '5') {
-      const address = login.insuranceUrl
-      login.recordRiskOperation('loginFromInsurance', 'login', address)
-      login.insuranceUrl = undefined
-      login.frontPage = ''
-      login.goRiskWithUserInfo(address)
-    } else this.router.go(HOME)
+    else if (insuranceUrl) this.login.goRiskWithUserInfo(insuranceUrl)
+    else this.router.go(HOME)
   }
 
   recordRiskOperation(name: string, page: string, address = '') {
@@ -563,25 +516,17 @@ export class AfterLoginService {
   }
 
   backToHome() {
-    const { login } = this
-    login.isQuickLogin = '0'
+    const { login, router } = this
     login.toLoginAfter = undefined
     login.forgetLink()
-    if (login.isFromRequest) {
-      login.isFromRequest = false
-      this.router.go(HOME)
-      return
-    }
-    login.isFromFiler = false
-    if (login.frontPage === '-1' || !this.router.behind) {
-      this.router.go(HOME)
-      login.frontPage = ''
-    } else this.router.back()
+    this.gate.giveUp()
+    if (router.wayBack) router.wayBack()
+    else if (!router.back()) router.go(HOME)
   }
 
   redirectToLoginPage() {
-    if (this.login.frontPage !== '5') this.login.frontPage = '-1'
-    this.router.go('login')
+    const onBack = () => void this.router.go(HOME)
+    if (this.router.name !== 'login') this.router.go('login', { onBack })
   }
 }
 
@@ -611,6 +556,7 @@ VumoModule()
     'AppointmentAutoSignService',
     'ConsultDoctorListService',
     'PatientCardRechargeService',
+    'UserFilterDef',
   ])
   .action((...services) => new AfterLoginService(...services))
   .build()

@@ -1,11 +1,11 @@
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { FindPasswordService } from './FindPasswordService'
-import { LoginService } from './LoginService'
 
 /** Sets a new password for a registered phone. */
 export class FindPasswordController extends Scope {
@@ -13,7 +13,7 @@ export class FindPasswordController extends Scope {
   isNeedNameCheck = false
 
   constructor(
-    login: LoginService,
+    router: Router,
     listeners: VumoListenerRegister,
     private readonly messageReader: VumoDeviceMsgService,
     private readonly checks: CenterUtilService,
@@ -21,7 +21,7 @@ export class FindPasswordController extends Scope {
     readonly service: FindPasswordService,
   ) {
     super()
-    this.userInfo.phoneNum = login.userInfo.user
+    this.userInfo.phoneNum = router.opened('find_password').phone ?? ''
     listeners.regist({ focus: 'find_password', when: 'BEFORE_LEAVE', action: () => service.clearTask() })
   }
 
@@ -49,7 +49,7 @@ VumoModule()
   .type('controller')
   .name('FindPasswordController')
   .params([
-    'LoginService',
+    'Router',
     'VumoListenerRegister',
     'VumoDeviceMsgService',
     'CenterUtilService',

@@ -1,5 +1,6 @@
 import { isOn } from '@/common/flags'
 import { withoutCountryCode } from '@/common/identity'
+import { leaveScreen } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
@@ -40,8 +41,8 @@ export class FindPasswordService extends CodeRequester {
   }
 
   resetPassword({ phoneNum, loginNum, newPassword, userName }: NewPassword) {
-    this.login.userInfo.user = phoneNum
-    const leave = this.whileHere(() => this.afterChangePwd())
+    const { onChanged = leaveScreen } = this.router.opened('find_password')
+    const leave = this.whileHere(onChanged)
     this.submit({
       url: ACCOUNT,
       params: {
@@ -64,21 +65,6 @@ export class FindPasswordService extends CodeRequester {
       },
       onError: (reason) => reason === 'RESPONSE_SYNTAX_ERROR' && this.toast(this.netFailed),
     })
-  }
-
-  /** Back to where the password was missing. */
-  afterChangePwd() {
-    const { login, router } = this
-    const { toFindPwdFrontPage } = login
-    login.isQuickLogin = '1'
-    this.clearTask()
-    if (toFindPwdFrontPage === '1') router.back()
-    if (toFindPwdFrontPage === '2') router.back(2)
-    if (toFindPwdFrontPage === '3') {
-      router.back()
-      login.frontPage = '4'
-      router.go('login')
-    }
   }
 }
 

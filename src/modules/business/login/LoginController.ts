@@ -1,6 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { isDataBlank } from '@/common/identity'
 import { plugins } from '@/screen_framework/plugins'
@@ -25,6 +24,8 @@ const QQ = '1'
 export class LoginController extends Scope {
   /** "0" password, "1" SMS code, "2" binding: phone and code, "3" binding: confirmation. */
   isQuickLogin: '0' | '1' | '2' | '3' = '0'
+  /** The way to log in that a binding began with. */
+  private lastPage: '0' | '1' = '0'
   userInfo = { user: '', pwd: '' }
   user = { phone: '', checkCode: '', thirdPhone: '', thirdCheckCode: '' }
   isShowRegist: boolean
@@ -48,16 +49,14 @@ export class LoginController extends Scope {
     readonly binding: ThirdPartyRegisterService,
     private readonly regist: RegistService,
     private readonly authentication: AccountAuthenticationService,
-    userFilter: UserFilterDef,
   ) {
     super()
-    login.UserFilterDef = userFilter
-    this.isShowRegist = login.isShowRegist
+    this.isShowRegist = router.opened('login').isShowRegist ?? true
     // Another state shows this screen too, and leaves it as it is.
     const focus = 'login'
     if (router.name !== focus) return
     listeners.regist({ focus, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
-    listeners.regist({ focus, when: 'BEFORE_LEAVE', action: () => this.leave() })
+    listeners.regist({ focus, when: 'BEFORE_LEAVE', action: () => this.stopWaiting() })
     listeners.regist({
       focus,
       when: 'HARDWARE_BACK',
@@ -69,20 +68,8 @@ export class LoginController extends Scope {
   }
 
   private enter() {
-    this.login.isQuickLogin = '1'
-    this.login.toFindPwdFrontPage = '-1'
-    this.login.toRegistFrontPage = undefined
-    this.reset()
+    this.loginByPwd()
     this.findOtherApps()
-  }
-
-  private leave() {
-    const { login } = this
-    this.stopWaiting()
-    const comesBack = login.toFindPwdFrontPage === '1' || login.toRegistFrontPage === '1'
-    if (comesBack && login.frontPage === '5') return
-    login.frontPage = ''
-    login.insuranceUrl = undefined
   }
 
   private stopWaiting() {
@@ -91,19 +78,15 @@ export class LoginController extends Scope {
     this.binding.clearTask()
   }
 
-  /** Sets up the mode that the login service names, with what is remembered. */
-  private reset() {
+  /** Sets up one of the two ways to log in, with what is remembered. */
+  private reset(mode = this.lastPage) {
+    this.lastPage = this.isQuickLogin = mode
     const memory = this.caches.getMemoryCache()
     memory.remove(MEMORY.CHECK_USER)
     this.stopWaiting()
     const remembered = this.login.getLocalUserInfo()
-    if (this.login.isQuickLogin === '1') {
-      this.isQuickLogin = '0'
-      this.userInfo = remembered
-    } else {
-      this.isQuickLogin = '1'
-      Object.assign(this.user, { phone: remembered.user, checkCode: '' })
-    }
+    if (mode === '0') this.userInfo = remembered
+    else Object.assign(this.user, { phone: remembered.user, checkCode: '' })
     this.isShowLogo =
       memory.get(MEMORY.CURRENT_USER_SOURCE) === '0' &&
       memory.get(MEMORY.CURRENT_USER_PUBLIC_SERVER_TYPE) !== '020064'
@@ -132,12 +115,10 @@ export class LoginController extends Scope {
   }
 
   quick_login() {
-    this.login.isQuickLogin = '0'
-    this.reset()
+    this.reset('1')
   }
   loginByPwd() {
-    this.login.isQuickLogin = '1'
-    this.reset()
+    this.reset('0')
   }
   private demandPassword() {
     this.loginByPwd()
@@ -180,13 +161,10 @@ export class LoginController extends Scope {
   }
 
   findPassword() {
-    this.login.userInfo.user = this.userInfo.user
-    this.login.toFindPwdFrontPage = '1'
-    this.router.go('find_password')
+    this.router.go('find_password', { phone: this.userInfo.user })
   }
   doRegist() {
-    this.login.toRegistFrontPage = '1'
-    this.router.go('regist_user')
+    this.router.go('regist_user', this.login.purpose)
   }
 
   // WeChat and QQ
@@ -257,7 +235,6 @@ export class LoginController extends Scope {
       const app = this.THIRD_LOGIN_TYPE === QQ ? 'QQ' : 'Weixin'
       if (isNew) {
         this.regist.getUMengInfo({ USER_CODE: PHONE_NUMBER })
-        this.authentication.isAuthSuccess = '0'
         this.login.doLogin(null, () => this.authentication.openForNewAccount(), '2')
       } else {
         this.login.doLogin(null, (kind) => this.afterLogin(kind), '2')
@@ -294,7 +271,6 @@ VumoModule()
     'ThirdPartyRegisterService',
     'RegistService',
     'AccountAuthenticationService',
-    'UserFilterDef',
   ])
   .action((...services) => new LoginController(...services))
   .build()

@@ -13,7 +13,6 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
-import { AccountAuthenticationService } from './AccountAuthenticationService'
 import { salted, CredentialService } from './CredentialService'
 import type { LoginCredentials, LoginKind } from './login_records'
 import { LoginService } from './LoginService'
@@ -49,7 +48,6 @@ export class LoginRequestService {
     private readonly utils: VumoUtilsService,
     private readonly rsa: RsaUtilService,
     private readonly checks: CenterUtilService,
-    private readonly authentication: AccountAuthenticationService,
     private readonly appScope: AppScope,
     private readonly router: Router,
   ) {}
@@ -219,7 +217,6 @@ export class LoginRequestService {
     login.MDT_AND_RPP = record.MDT_AND_RPP ?? 'NONE'
     const hasGroups = this.caches.getStorageCache().get(STORAGE.PATIENTS_GROUP_SWITCH)
     if (this.appScope.IS_SHELL_LOAD && hasGroups) login.getIMLoginInfo()
-    if (!record.ID_NO) this.authentication.isAuthSuccess = '0'
     login.loginTY(record)
     if (record.USER_ID && record.USER_HOSPITAL_LIST?.length) {
       login.filterUserHospitalId([], record.USER_TYPE ?? '0', record.USER_HOSPITAL_LIST)
@@ -301,7 +298,6 @@ VumoModule()
     'VumoUtilsService',
     'RsaUtilService',
     'CenterUtilService',
-    'AccountAuthenticationService',
     'AppScope',
     'Router',
   ])

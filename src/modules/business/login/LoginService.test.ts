@@ -217,7 +217,6 @@ describe('after a login the first of these decides where it leads', () => {
   const consult = { wxForward: 'consult_doctor_list', wxPushType: '34', wxDeptCode: '17' }
   /** Each case still has what the later ones look at. */
   const cases = [
-    ['a booking by telephone', { registByPhone: 1 }, 'appointment_regist_list'],
     ['a push of the doctor list', { isWeiXinReqFlag: 2, wxParamObj: consult }, 'consult_doctor_list'],
     [
       'a message link',
@@ -228,8 +227,8 @@ describe('after a login the first of these decides where it leads', () => {
     ['a report link', { isShortMesReqFlag: 1 }, 'index_hosp'],
     ['a report link that cannot be served', { isShortMesReqFlag: 3 }, 'home->MAIN_TAB'],
     ['a registration by a report link', { smRegFlag: 1 }, 'index_hosp'],
-    ['an entry with a target', { isMessageSkip: true, skipRoute: 'attending_doctor' }, 'attending_doctor'],
-    ['an entry with an unknown target', { isMessageSkip: true, skipRoute: '%' }, 'home->MAIN_TAB'],
+    ['an entry with a target', { target: { state: 'attending_doctor' } }, 'attending_doctor'],
+    ['an entry with an unknown target', { target: { state: '%' } }, 'home->MAIN_TAB'],
     ['a plain login', {}, undefined],
   ] as const
 

@@ -1,17 +1,18 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ConnectOptions } from '@/app/HttpServiceBus'
-import { LOGIN_ENDED, type LoginEnded } from '@/app/HttpServiceBusService'
+import { LOGIN_ENDED } from '@/app/HttpServiceBusService'
+import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { DOCTOR_ROLE } from '@/app/tabs'
 import { endLogin, forgetPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
+import type { HospitalSwitch } from '@/modules/business/hospital/HospitalSelectorService'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { Injector } from '@/screen_framework/injector'
-import type { SlotChoice } from '@/modules/business/appointment/booking'
 import type { Params, Router } from '@/screen_framework/router'
+import type { RecordOf } from '@/screen_framework/states'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
-import type { FilterDef } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Timer } from '@/vumo_framework/VumoUtilsService'
@@ -22,6 +23,8 @@ import type {
   LinkReply,
   LoginCredentials,
   LoginKind,
+  LoginPurpose,
+  LoginTarget,
   MessagingAccount,
   NewPatient,
   OpenIdReply,
@@ -43,25 +46,12 @@ const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
  * service for each step of it.
  */
 export class LoginService extends Live {
-  userInfo = { user: '', password: '' }
   thirdUserInfo: ThirdUserInfo = {}
   toLoginAfter?: (kind?: string) => void
   isAutoLogin?: boolean
   isAutoPwdLogin?: boolean
-  /** What follows the login: "-1" home, "2" role page, "3" centre tab, "4" a booking, "5" an insurance page. */
-  frontPage = ''
-  /** What "4" goes on with. */
-  booking?: SlotChoice
-  insuranceUrl?: string
-  toFindPwdFrontPage = '-1'
-  toRegistFrontPage?: string
-  /** Mode that the login screen sets up next: "1" password, "0" SMS code. */
-  isQuickLogin = '0'
-  isFromFiler = false
-  isDefaultLogin?: boolean
-  /** The gate that `isFromFiler` speaks of. */
-  UserFilterDef?: FilterDef
-  isFromRequest = false
+  /** Where a login without a screen leads. */
+  target?: LoginTarget
   /** Which path has started the silent login: 1 the hospital list, 2 the tab bar or a gate. */
   autoLoginFlag?: number
   /** Whether a login without a screen is under way; a gate waits for it, but not for one that has failed. */
@@ -83,13 +73,7 @@ export class LoginService extends Live {
   retUserInfo?: CurrentUserRecord
   isQrcodeSkip = 0
   isQrNoSign = 0
-  isMessageSkip = false
-  skipRoute?: string
-  /** What that state is opened with. */
-  skipRecord?: Params
-  registByPhone = 0
   isAfterConsultInfo = 0
-  isShowRegist = true
   fromVarnel?: boolean
   REGISTER_INFO: Record<'HOSPITAL_ID' | 'DEPT_CODE' | 'DOCTOR_CODE', string | undefined> &
     Record<'IS_RECORD_REGISTER' | 'REGISTER_SOURCE', Code> = {
@@ -106,6 +90,7 @@ export class LoginService extends Live {
     private readonly i18n: VumoI18nService,
     private readonly hospitals: HospitalService,
     private readonly authentication: AccountAuthenticationService,
+    private readonly gate: UserFilterDef,
     private readonly credentials: CredentialService,
     private readonly request: LoginRequestService,
     private readonly device: LoginDeviceService,
@@ -116,13 +101,16 @@ export class LoginService extends Live {
     private readonly services: Injector,
   ) {
     super()
-    appScope.listen({
-      on: LOGIN_ENDED,
-      action: ({ asksToLogIn }: LoginEnded) => {
-        this.loginOff()
-        this.isFromRequest ||= asksToLogIn
-      },
-    })
+    appScope.listen({ on: LOGIN_ENDED, action: () => this.loginOff() })
+  }
+
+  /** What the login or the registration on show is for. */
+  get purpose(): LoginPurpose {
+    const { booking, insuranceUrl, target } = {
+      ...this.router.opened('login'),
+      ...this.router.opened('regist_user'),
+    }
+    return { booking, insuranceUrl, target }
   }
 
   get tabsControllerScope() {
@@ -160,13 +148,11 @@ export class LoginService extends Live {
 
   /** Only notes who has logged in; `doLogin` logs in. */
   login(user: string, record?: CurrentUserRecord | null) {
-    this.userInfo.user = user
     this.showName(record?.NAME || this.i18n.get('login.selectCard', '选择就诊卡'))
   }
   /** Logs in an account that the server named without credentials. */
   takeOverLogin(record: CurrentUserRecord) {
     this.saveUserInfoToCacheHelvApp(record, '', 0)
-    if (!record.ID_NO) this.authentication.isAuthSuccess = '0'
   }
 
   /** The one way to log off, for everybody: nothing of the person stays, remembered credentials included. */
@@ -175,20 +161,23 @@ export class LoginService extends Live {
     this.request.outdateSilentLogin()
     // The address that opened the app must not log the user in again.
     this.silentLogin = 'failed'
-    this.isMessageSkip = false
-    this.skipRecord = undefined
+    this.target = undefined
     this.forgetLink()
     endLogin(this.caches)
-    this.frontPage = '-1'
-    this.userInfo = { user: '', password: '' }
     this.thirdUserInfo = {}
-    this.isFromFiler = false
-    this.isDefaultLogin = false
+    this.gate.giveUp()
     this.forgetSession(wasSomebodyHere, keepsRecord)
   }
   /** `keepsRecord`: the screen on show logs off to let somebody else in, and still needs what it was opened with. */
   loginOff(options?: { keepsRecord?: boolean }) {
     this.logoff(options)
+  }
+
+  /** Somebody else is to log in: back from there leads home, not to a screen of nobody. */
+  changeUser(login?: RecordOf<'login'>) {
+    this.logoff()
+    this.router.relabel(0, 'home->MAIN_TAB')
+    this.router.go('login', login)
   }
 
   /** What a link was for is nobody else's business. */
@@ -223,11 +212,6 @@ export class LoginService extends Live {
     this.hasNetRecord = false
   }
 
-  /** Something that needs a login goes on with the next one. Who left the login screen has given it up. */
-  get isGateWaiting() {
-    return this.isFromFiler && !!this.UserFilterDef?.isUnFinash
-  }
-
   /** Sends a login without a screen: its answer counts only while nobody else has logged in or out. */
   connectSilently<T, R extends object = object>(options: ConnectOptions<T, R>) {
     this.request.connectSilently(options)
@@ -238,7 +222,7 @@ export class LoginService extends Live {
   /** A login without a screen has ended: a gate that waited for it in vain leads to the login screen. */
   silentLoginEnded() {
     this.silentLogin = this.cache.get(MEMORY.IS_LOGIN) ? 'none' : 'failed'
-    if (this.silentLogin === 'failed' && this.isGateWaiting) this.redirectToLoginPage()
+    if (this.silentLogin === 'failed' && this.gate.isUnFinash) this.redirectToLoginPage()
   }
 
   private showName(name: string) {
@@ -287,7 +271,6 @@ export class LoginService extends Live {
   saveUserInfo({ user, pwd, rememberPwd, autoLogin }: PartnerChoice) {
     this.storageCache.set(STORAGE.REMEMBER_PWD, rememberPwd)
     this.storageCache.set(STORAGE.AUTO_LOGIN, autoLogin)
-    this.userInfo.user = user
     this.rememberUser(user)
     if (rememberPwd) this.rememberPassword(pwd)
     else this.storageCache.remove(STORAGE.PWD)
@@ -338,6 +321,11 @@ export class LoginService extends Live {
   logInAndOpen(record: CurrentUserRecord, route?: string, hospitalId?: string, opened?: Params) {
     this.silent.logInAndOpen(record, route, hospitalId, opened)
   }
+  /** The same for who has scanned a code: its hospital becomes the current one. */
+  logInByQrCode(record: CurrentUserRecord, route?: string, hospitalId?: string, opened?: Params) {
+    if (hospitalId) this.isQrcodeSkip = 1
+    this.logInAndOpen(record, route, hospitalId, opened)
+  }
   autoRegisterAndLogin(patient: NewPatient, route?: string, hospitalId?: string, opened?: Params) {
     this.silent.autoRegisterAndLogin(patient, route, hospitalId, opened)
   }
@@ -355,20 +343,8 @@ export class LoginService extends Live {
     this.after.handleSelectHos(record)
   }
   /** True when a switch of hospital has been started. */
-  selectHospital(hospitalId?: string) {
-    return this.after.selectHospital(hospitalId)
-  }
-  selectHospitalAll(
-    id: string,
-    name: string,
-    address: string | undefined,
-    provinceCode: string,
-    provinceName: string,
-    cityCode: string,
-    cityName: string,
-    row: HospitalRow,
-  ) {
-    this.after.selectHospitalAll(id, name, address, provinceCode, provinceName, cityCode, cityName, row)
+  selectHospital(hospitalId?: string, how?: HospitalSwitch) {
+    return this.after.selectHospital(hospitalId, how)
   }
   selectHospitalFromMessage(hospitalId: string, reply: LinkReply) {
     return this.after.selectHospitalFromMessage(hospitalId, reply)
@@ -398,6 +374,10 @@ export class LoginService extends Live {
   /** Where a plain login from the login screen leads. */
   afterLogin() {
     this.after.afterLogin()
+  }
+  /** Leads to what the login was for, else home. */
+  goOnFor(purpose?: LoginPurpose) {
+    this.after.goOnFor(purpose)
   }
   recordRiskOperation(name: string, page: string, address?: string) {
     this.after.recordRiskOperation(name, page, address)
@@ -461,6 +441,7 @@ VumoModule()
     'VumoI18nService',
     'HospitalService',
     'AccountAuthenticationService',
+    'UserFilterDef',
     'CredentialService',
     'LoginRequestService',
     'LoginDeviceService',

@@ -20,10 +20,7 @@ export class QuickloginService extends CodeRequester {
     this.askBinding(phone, ({ IS_PHONE_BIND, NEED_CHECK }) => {
       if (!isOn(IS_PHONE_BIND)) {
         this.refused({ message: this.i18n.get('quick.canNotlogin', '该手机号未注册，请先注册！') }, 2000)
-        this.soon(() => {
-          this.login.toRegistFrontPage = '1'
-          this.router.go('regist_user')
-        })
+        this.soon(() => this.router.go('regist_user', this.login.purpose))
       } else if (isOn(NEED_CHECK)) this.demandPassword(onPasswordNeeded)
       else this.getMsgData(phone)
     })

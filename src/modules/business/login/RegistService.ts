@@ -8,7 +8,6 @@ import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { VumoUmengChannelService } from '@/vumo_framework/device/VumoUmengChannelService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AccountAuthenticationService } from './AccountAuthenticationService'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
 import { LoginService } from './LoginService'
 
@@ -55,7 +54,6 @@ export class RegistService extends CodeRequester {
 
   constructor(
     private readonly login: LoginService,
-    private readonly authentication: AccountAuthenticationService,
     private readonly channel: VumoUmengChannelService,
     private readonly router: Router,
     ...requester: ConstructorParameters<typeof CodeRequester>
@@ -203,7 +201,6 @@ export class RegistService extends CodeRequester {
         }
         rememberAccount(this.login, phone, form.password)
         this.getUMengInfo(account)
-        this.authentication.isAuthSuccess = '0'
         if (this.login.isShortMesReqFlag === 1) this.login.isShortMesReqFlag = 0
         this.login.doLogin({ user: phone, pwd: form.password }, onRegistered)
       }),
@@ -252,9 +249,8 @@ export class RegistService extends CodeRequester {
   offerPassword(phone: string, question: string) {
     this.confirm(question, this.i18n.get('regist.findPassword', '找回密码'), (isOk) => {
       if (!isOk) return
-      this.login.userInfo.user = phone
-      this.login.toFindPwdFrontPage = '2'
-      this.router.go('find_password')
+      // Past the registration, to the login.
+      this.router.go('find_password', { phone, onChanged: () => this.router.back(2) })
     })
   }
   private confirm(content: string, okText: string, onSelect: (isOk?: boolean) => void) {
@@ -292,12 +288,6 @@ VumoModule()
   .group('vumo.helvaran.login.regist.service')
   .type('service')
   .name('RegistService')
-  .params([
-    'LoginService',
-    'AccountAuthenticationService',
-    'VumoUmengChannelService',
-    'Router',
-    ...CODE_REQUESTER_PARAMS,
-  ])
+  .params(['LoginService', 'VumoUmengChannelService', 'Router', ...CODE_REQUESTER_PARAMS])
   .action((...services) => new RegistService(...services))
   .build()

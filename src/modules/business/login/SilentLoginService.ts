@@ -70,9 +70,8 @@ export class SilentLoginService {
     if (login.isWeiXinReqFlag !== 1 || login.isAfterConsultInfo === 1) return
     const userId = this.caches.getStorageCache().get(STORAGE.USER_ID)
     if (userId && String(userId) === login.wxParamObj.wxUserId) return
-    login.loginOff()
+    login.changeUser()
     login.isWeiXinReqFlag = 2
-    this.router.go('login')
   }
 
   autoLoginByOpenId() {
@@ -128,8 +127,7 @@ export class SilentLoginService {
     const { login } = this
     if (!userData) return
     login.takeOverLogin(userData)
-    login.isMessageSkip = true
-    login.skipRoute = decodeLeniently(route)
+    login.target = { state: decodeLeniently(route) }
     if (!hospitalId) return login.getSelectCustomInfo()
     const current = this.caches.getStorageCache().get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id
     if (current === String(hospitalId)) {
@@ -139,7 +137,7 @@ export class SilentLoginService {
     }
     this.hospitals.whenListed(() => {
       if (login.selectHospitalFromMessage(hospitalId, { userData })) return
-      login.isMessageSkip = false
+      login.target = undefined
       this.router.go(HOME)
     })
   }
@@ -147,9 +145,7 @@ export class SilentLoginService {
   logInAndOpen(record: CurrentUserRecord, route = '', hospitalId?: string, opened?: Params) {
     const { login } = this
     login.takeOverLogin(record)
-    login.isMessageSkip = true
-    login.skipRoute = decodeLeniently(route)
-    login.skipRecord = opened
+    login.target = { state: decodeLeniently(route), record: opened }
     if (hospitalId) login.handleSelectHos(record)
     else login.getSelectCustomInfo()
   }

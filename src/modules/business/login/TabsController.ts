@@ -2,7 +2,6 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { tabStates, type TabState } from '@/app/tabs'
-import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -120,8 +119,8 @@ export class TabsController extends Scope {
   }
 
   loginOrToPersonalCenter() {
-    injector.tell('LoginService', (service) => (service.frontPage = '-1'))
-    this.router.go(this.isLoggedIn ? 'center->MAIN_TAB' : 'login')
+    if (this.isLoggedIn) this.router.go('center->MAIN_TAB')
+    else this.router.go('login', { onBack: () => void this.router.go('home->MAIN_TAB') })
   }
 
   openModal(id: string, address: string) {

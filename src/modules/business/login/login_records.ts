@@ -1,5 +1,36 @@
+import type { SlotChoice } from '@/modules/business/appointment/booking'
 import type { Params } from '@/screen_framework/router'
 import type { Code, CurrentUserRecord } from '@/common/records'
+
+/** What somebody logs in for; it goes along with them through a registration. */
+export interface LoginPurpose {
+  /** The booking that waits to be confirmed. */
+  booking?: SlotChoice
+  /** The insurer's page that gets the user's data. */
+  insuranceUrl?: string
+  /** A screen that an entry from outside leads to. */
+  target?: LoginTarget
+}
+export interface LoginTarget {
+  /** It may have come with an address: what is no state leads home. */
+  state: string
+  record?: Params
+}
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    login: LoginPurpose & {
+      /** false: only who has an account may go on. */
+      isShowRegist?: boolean
+    }
+    regist_user: LoginPurpose
+    find_password: {
+      phone?: string
+      /** Leads to where the password was missing. */
+      onChanged?: () => void
+    }
+  }
+}
 
 /** "0" password, "1" SMS code, "2" WeChat or QQ authorisation. */
 export type LoginKind = '0' | '1' | '2'

@@ -80,18 +80,20 @@ it('leads an unknown phone to the registration, but nobody who has left', async 
   }
 })
 
-it('keeps a waiting insurance page for a recovered password only', async () => {
+it('still knows what the login was for after a new password and on the way through a registration', async () => {
   const app = await start()
-  const login = app.get('LoginService')
-  const screen = await app.go<LoginController>('login')
-  Object.assign(login, { frontPage: '5', insuranceUrl: 'https://insurance.demo.invalid/' })
+  const purpose = { insuranceUrl: 'https://insurance.demo.invalid/' }
+  const screen = await app.go<LoginController>('login', purpose)
+  screen.userInfo.user = phone
   screen.findPassword()
   await app.pass()
-  expect(login.frontPage).toBe('5')
+  expect(app.router.opened('find_password').phone).toBe(phone)
   app.router.back()
   await app.pass()
-  screen.backToHome()
-  expect(login).toMatchObject({ frontPage: '', insuranceUrl: undefined })
+  expect(app.get('LoginService').purpose).toMatchObject(purpose)
+  screen.doRegist()
+  await app.pass()
+  expect(app.get('LoginService').purpose).toMatchObject(purpose)
 })
 
 it('can ask for a code again after the network failed', async () => {

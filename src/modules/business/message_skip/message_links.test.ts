@@ -28,14 +28,14 @@ it.each([
   await app.pass(3000)
   expect(app.isLoggedIn()).toBe(true)
   expect(app.router.name).toBe(target)
-  expect(app.get('LoginService').isMessageSkip).toBe(false)
+  expect(app.get('LoginService').target).toBeUndefined()
 })
 
 it('goes home when the hospital of the message is unknown, and forgets the target', async () => {
   const app = await follow(confirmed, '&hospitalId=9999&skipRoute=attending_doctor')
   await app.pass(3000)
   expect(app.router.name).toBe('home->MAIN_TAB')
-  expect(app.get('LoginService').isMessageSkip).toBe(false)
+  expect(app.get('LoginService').target).toBeUndefined()
 })
 
 it('shows the message in its own hospital, also when that is current already', async () => {

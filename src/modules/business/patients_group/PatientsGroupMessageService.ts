@@ -2,7 +2,6 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
-import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -37,13 +36,15 @@ export class PatientsGroupMessageService extends Live {
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly appScope: AppScope,
-    private readonly hospitals: HospitalService,
   ) {
     super()
   }
 
-  /** Counts what lies unread here and on both servers into the tab bar's badge, as the answers arrive. */
-  loadUnreadMessageNum(done?: () => void) {
+  /**
+   * Counts what lies unread here and on both servers into the tab bar's badge, as the answers arrive. The messages of the
+   * account may have been counted up to `age` seconds ago.
+   */
+  loadUnreadMessageNum(done?: () => void, age = 0) {
     const memory = this.caches.getMemoryCache()
     const { CURRENT_USER_RECORD, CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
     const userId = memory.get<CurrentUserRecord>(CURRENT_USER_RECORD)?.USER_ID ?? ''
@@ -53,7 +54,7 @@ export class PatientsGroupMessageService extends Live {
 
     const local = this.loadLocalUnreadMessageNum(userId, patientId)
     this.appScope.unreadMessageCount = local
-    this.loadAppUnreadMessage(LAST_DATE?.[patientId], accountDate, (centre) => {
+    this.loadAppUnreadMessage(LAST_DATE?.[patientId], accountDate, age, (centre) => {
       this.appScope.unreadMessageCount = local + centre
       this.loadPatientsGroupMsgNum(accountDate, (groups) => {
         this.appScope.unreadMessageCount = local + centre + groups
@@ -85,16 +86,14 @@ export class PatientsGroupMessageService extends Live {
   private loadAppUnreadMessage(
     patientDate: string | undefined,
     accountDate: string | undefined,
+    age: number,
     done: (count: number) => void,
   ) {
-    // The home tab asks on every visit: half an hour's answer will do there.
-    const cache = this.hospitals.hosQueryNum ? ({ by: 'TIME', value: 1800 } as const) : undefined
-    this.hospitals.hosQueryNum = false
     this.http.connect<{ messageWindowNum: number; messageCenterNum: Code }>({
       url: '/messageCenter/action/MessageCenterActionC.jspx',
       params: { op: 'queryMessageNum', LAST_DATE: patientDate, USER_LAST_DATE: accountDate },
       showLoading: false,
-      cache,
+      cache: age ? { by: 'TIME', value: age } : undefined,
       onSuccess: ({ success, data }) => {
         if (!success) return
         this.appScope.noticeNum = data.messageWindowNum
@@ -129,6 +128,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.patients_group_message.service')
   .type('service')
   .name('PatientsGroupMessageService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'AppScope', 'HospitalService'])
+  .params(['HttpServiceBus', 'CacheServiceBus', 'AppScope'])
   .action((...services) => new PatientsGroupMessageService(...services))
   .build()

@@ -148,9 +148,7 @@ export class QRCodeController extends TransitScreen {
 
   /** Logs the account in; the login makes the code's hospital current and opens the target. */
   private enter(account: KnownAccount) {
-    const { hospitalID } = this.launch
-    if (hospitalID) this.login.isQrcodeSkip = 1
-    this.login.logInAndOpen(account, this.target, hospitalID, this.opened)
+    this.login.logInByQrCode(account, this.target, this.launch.hospitalID, this.opened)
   }
 
   private giveUp(content = '二维码信息不完整，请重新扫描') {
@@ -283,10 +281,7 @@ export class QRCodeController extends TransitScreen {
     login.isAfterConsultInfo = 1
     this.message.loading({ duration: 2000 })
     this.later(2000, () => {
-      const selector = this.services.get('HospitalSelectorService')
-      selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && this.goHome()
-      if (login.selectHospital(launch.hospitalID)) return
-      selector.toSelectCustomer = undefined
+      if (login.selectHospital(launch.hospitalID, { onStay: () => this.goHome() })) return
       this.router.goTo(DOCTOR_PAGE)
     })
   }
@@ -297,15 +292,16 @@ export class QRCodeController extends TransitScreen {
     const open = () => this.router.goTo(DOCTOR_PAGE)
     const current = this.caches.getStorageCache().get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id
     if (current === HOSPITAL_ID) return open()
-    this.services.get('MyCareDoctorsService').queryHospitalInfo(
-      HOSPITAL_ID,
-      (hospital) => {
-        const selector = this.services.get('HospitalSelectorService')
-        selector.toSelectCustomer = () => selector.hospitalIsOpen === 0 && this.goHome()
-        selector.selectRow({ ...hospital, HOSPITAL_ID }, '医院正在切换中...', open)
-      },
-      this.fail,
-    )
+    this.services
+      .get('MyCareDoctorsService')
+      .queryHospitalInfo(
+        HOSPITAL_ID,
+        (hospital) =>
+          this.services
+            .get('HospitalSelectorService')
+            .selectHospital({ ...hospital, HOSPITAL_ID }, { onDone: open, onStay: () => this.goHome() }),
+        this.fail,
+      )
   }
 
   /** Unless the user has gone elsewhere meanwhile. */
