@@ -60,8 +60,10 @@ describe('the departments', () => {
       app.router.goTo('hospital_selector')
       screen.changeHospital()
       await app.pass()
-      app.get('HospitalSelectorService').selectRow(hospitalOf(id)!.row, '', () => {
-        app.router.opened('hospital_selector').onChosen?.(hospitalOf(id)!.row)
+      app.get('HospitalSelectorService').selectHospital(hospitalOf(id)!.row, {
+        onDone: () => {
+          app.router.opened('hospital_selector').onChosen?.(hospitalOf(id)!.row)
+        },
       })
       await app.pass()
     }
