@@ -103,6 +103,7 @@ export function fakeShell({
       getPicture: (onSuccess, _onFail, options) => give(takePhoto(options))(onSuccess),
     },
     scanning: { scann: give(scanText) },
+    TyRtc: { login: give(undefined), logout: give(undefined), video: give(undefined) },
     fileSystem: {
       write(onWrite, _onFail, { directory, name, data }) {
         files[`${directory}/${name}`] = data

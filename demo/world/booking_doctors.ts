@@ -20,6 +20,8 @@ const special = (kind: number, DEPT_NAME: string, more = {}) => ({
 })
 export const CASES = special(91, '预约演示门诊')
 export const LARGE = special(92, '全院联合门诊')
+/** Sees its patients by video. */
+export const NETWORK = special(94, '网络门诊', { IS_ONLINE: 1 })
 /** The doctors of a joint department belong to others. */
 const members = [1, 2].map((kind) => {
   const [{ DEPT_CODE, DEPT_NAME }] = doctorsOf(SHOWCASE, `${SHOWCASE}0${kind}`)
@@ -36,7 +38,7 @@ export function bookingDepartmentsOf(hospitalId: string) {
   const clinic = small.departmentsOf(hospitalId)
   if (clinic.rows.length) return clinic
   const { isGroupDept, rows } = scheduleDepartmentsOf(hospitalId)
-  return { isGroupDept, rows: hospitalId === SHOWCASE ? [...rows, CASES, LARGE, JOINT] : rows }
+  return { isGroupDept, rows: hospitalId === SHOWCASE ? [...rows, CASES, LARGE, JOINT, NETWORK] : rows }
 }
 
 export function departmentOf(hospitalId: string, deptCode?: string) {
@@ -71,6 +73,7 @@ export function bookableDoctorsOf(hospitalId: string, deptCode?: string): Bookab
       case: cases[index],
     }))
   if (department === LARGE) return withPlans(teamOf(LARGE, largeTeam, '常见病、多发病的诊治'))
+  if (department === NETWORK) return withPlans(teamOf(NETWORK, titles.slice(0, 2), '慢性病的复诊与开药'))
   if (department === JOINT)
     return members.flatMap(({ realDeptCode }) => bookableDoctorsOf(hospitalId, realDeptCode).slice(0, 3))
   const { DEPT_CODE, DEPT_NAME } = department

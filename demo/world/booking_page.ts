@@ -1,6 +1,6 @@
 import { escapeHtml, page } from '../core/pages'
 import { cases } from './booking_cases'
-import { bookableDoctorsOf, CASES, JOINT, LARGE, SHOWCASE } from './booking_doctors'
+import { bookableDoctorsOf, CASES, JOINT, LARGE, NETWORK, SHOWCASE } from './booking_doctors'
 import { bookingRules } from './booking_rules'
 import { hospitalOf } from './hospitals'
 
@@ -27,7 +27,7 @@ page(
     <p>明天的号在预约时付款，后天的号到院付款，今天的号为当日挂号。绑定12320账户用任意用户名和密码 demo123；用户名 locked 已停用。</p>
     ${table(['医生', '演示', '预约的回复', '挂号的回复'], caseRows())}
     <h2>其他科室</h2>
-    <ul><li>${LARGE.DEPT_NAME}：300位医生</li><li>${JOINT.DEPT_NAME}：医生来自其他科室</li>
+    <ul><li>${LARGE.DEPT_NAME}：300位医生</li><li>${JOINT.DEPT_NAME}：医生来自其他科室</li><li>${NETWORK.DEPT_NAME}：视频就诊，只能在手机应用中预约</li>
       <li>主任医师：有预约条款，可VIP预约（内分泌科免费）</li><li>主治医师（第4位）：没有排班</li><li>儿科：选择时有提示</li><li>康复医学科：没有医生</li></ul>
     <h2>医院</h2>
     ${table(

@@ -62,7 +62,8 @@ export function scheduleRow(doctor: BookableDoctor, session: Session) {
 
 /** The numbers that are left, by the time to come. */
 export function numberRows(hospitalId: string, doctor: BookableDoctor, { free }: Session) {
-  const { sum, DIAG_FEE, PHARMACY_FEE, lines } = feesOf(doctor)
+  const { sum, DIAG_FEE, PHARMACY_FEE } = feesOf(doctor)
+  const lines = [{ feedesc: '挂号费', fee: yuan(sum) }]
   const EXPENSE_DETAIL = rulesOf(hospitalId).hasFeeText ? `fees=${JSON.stringify(lines)}` : lines
   const byTime = new Map<string, Place[]>()
   for (const place of free) byTime.set(place.time, [...(byTime.get(place.time) ?? []), place])

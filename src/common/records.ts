@@ -23,6 +23,8 @@ export interface CurrentUserRecord {
   DOCTOR_HOSPITAL_ID?: string
   VIRTUAL_DOCTOR_FLAG?: Code
   TOKEN?: string
+  /** As the login's answer has it: some hospitals want it with a booking. */
+  PASSWORD?: string
 }
 
 /** A patient the account acts for. */

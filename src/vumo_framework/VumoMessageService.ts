@@ -158,6 +158,7 @@ export class VumoMessageService {
     /** "|" stacks the buttons. */
     direction?: string
     tapBgToClose?: boolean | 'true'
+    onClose?: () => void
   }): Popup {
     const isVertical = options.direction === '|'
     if (options.buttons.length > 3 && !isVertical) throw new Error('按钮不能超过三个')
@@ -168,6 +169,7 @@ export class VumoMessageService {
       scope: options.scope,
       isVertical,
       buttons: options.buttons,
+      onClose: options.onClose,
     })
     options.scope.$onDestroy(() => {
       if (this.overlays.popup === popup) this.closePopup()

@@ -33,7 +33,10 @@ export class AppointConfirmService extends BookingConfirmService {
   }
 
   /** Before an order is opened: whether the patient may. `hid` only for an agreed number. */
-  checkToBePaidOrder(hid: string, on: Pick<ConnectOptions, 'onSuccess' | 'onRefused' | 'onError'>) {
+  checkToBePaidOrder(
+    hid: string,
+    on: Pick<ConnectOptions, 'onSuccess' | 'onRefused' | 'onError' | 'onSettled'>,
+  ) {
     this.http.connect({
       url: this.endpoint.url,
       params: { op: 'checkToBePaidOrder', hid },

@@ -56,19 +56,20 @@ export class AppointmentAutoSignService extends Live {
     })
   }
 
-  getlocation(onPosition: OnPosition) {
-    const onFail = () => this.recodeFailSign(2, '未打开定位系统')
+  /** Without `onFail` the server is told that a shell could not say where it is. */
+  getlocation(onPosition: OnPosition, onFail?: () => void) {
+    const fail = onFail ?? (() => this.recodeFailSign(2, '未打开定位系统'))
     const platform = plugins().device?.platform
     if (platform === 'iOS') {
       this.map.getLatitudeAndLongtitudeInIOS(({ Latitude, Longtitude }) => {
         if (Number(Latitude) && Number(Longtitude)) onPosition(Longtitude, Latitude)
-      }, onFail)
+      }, fail)
     } else if (platform === 'Android') {
       this.map.getCurrentPosition(({ latitude, longitude }) => {
         if (Number(latitude) && Number(longitude)) onPosition(longitude, latitude)
-      }, onFail)
+      }, fail)
     } else {
-      void currentPoint().then((point) => point && onPosition(point.longitude, point.latitude))
+      void currentPoint().then((point) => (point ? onPosition(point.longitude, point.latitude) : onFail?.()))
     }
   }
 

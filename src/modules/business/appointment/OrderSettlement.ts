@@ -70,6 +70,11 @@ export class OrderSettlement {
     private readonly ROUTE_STATE: string,
   ) {}
 
+  /** The last order still waits for an answer. */
+  get isAsking() {
+    return !!this.open
+  }
+
   /** `order` says what is paid for, by whom and where to go afterwards, `reply` what the server made of it. */
   pay(order: PayOrder, reply: OrderReply, ways: Ways = {}) {
     const { OUT_TRADE_NO, USER_PAY_AMOUNT, isShow, IS_OPEN_BALANCE, REMAIN_SECONDS } = reply

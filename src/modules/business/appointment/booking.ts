@@ -2,6 +2,7 @@ import { isCode, isOn } from '@/common/flags'
 import { exact } from '@/common/money'
 import type { Code } from '@/common/records'
 import { listIn } from '@/common/text'
+import type { RecordRef } from './booked_record'
 
 /** A department; whoever enters with a doctor leaves the doctor's fields in it as well. */
 export interface DeptRecord {
@@ -165,6 +166,14 @@ export interface SlotChoice extends DoctorChoice {
   consultation?: Consultation
 }
 
+/** What a page that confirms a booking keeps with its entry of the history. */
+interface Confirming extends SlotChoice {
+  /** Number of the visit card that the patient has chosen elsewhere. */
+  CARD_NO?: string
+  /** What came of it: nobody books twice by coming back. */
+  RECORD?: RecordRef
+}
+
 export const isNetworkDept = ({ IS_ONLINE }: DeptRecord) => isCode(IS_ONLINE, 1)
 export const isSameDay = ({ BUSSINESS_TYPE }: ScheduleRecord) => isCode(BUSSINESS_TYPE, 1)
 /** `IS_REFERRAL`, as the servers want it with every question. */
@@ -243,7 +252,7 @@ declare module '@/screen_framework/states' {
     doctor_action: Pick<DoctorChoice, 'doctorInfo'>
     appointment_notice: DoctorChoice
     appointment_register: SlotChoice
-    appoint_confirm: SlotChoice
-    regist_confirm: SlotChoice
+    appoint_confirm: Confirming
+    regist_confirm: Confirming
   }
 }

@@ -7,7 +7,7 @@ import type { AppointmentRegistListService } from './AppointmentRegistListServic
 import type { AppointRegistRecord } from './booked_record'
 import { feesOf, type SlotChoice, slotOf } from './booking'
 import { type AppointCardList, mayMakeCard, preselectedCard } from './booking_cards'
-import { chooseDay, doctorOfCase, startAtHospital } from './testing'
+import { chooseDay, doctorAt, doctorOfCase, startAtHospital } from './testing'
 
 type App = Awaited<ReturnType<typeof startAtHospital>>
 
@@ -139,14 +139,7 @@ it('where nothing is paid in the app, the booking stands at once and is in the r
 it('a patient without a card gets one with the booking, if password and address come along', async () => {
   const app = await startAtHospital('2201', 1)
   expect(mayMakeCard(await cardsOf(app))).toBe(true)
-  let doctor
-  app
-    .get('AppointmentDoctorService')
-    .queryDoctorData({ hospitalId: '2201', deptCode: '220101', bussinessType: 2 }, (_, { doctorListArr }) => {
-      doctor = doctorListArr[1]
-    })
-  await app.pass()
-  const booking = await chooseDay(app, doctor!)
+  const booking = await chooseDay(app, await doctorAt(app, '220101', 1))
   const book = async (address: string) => {
     const CARD_PWD = app.get('RsaUtilService').getRsaResult('123456')
     const submission = await submissionOf(app, booking, { CARD_PWD, ADDRESS: address })

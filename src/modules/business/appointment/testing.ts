@@ -24,19 +24,27 @@ export async function startAtHospital(id = SHOWCASE, patient = 0) {
 }
 type App = Awaited<ReturnType<typeof startAtHospital>>
 
-/** The doctor of the demo who shows a case, by words of what `/demo/bookings` says of it. */
-export async function doctorOfCase(app: App, words: string): Promise<DoctorRecord> {
-  const at = cases.findIndex(({ about }) => about.includes(words))
+/** A doctor of the current hospital, by the place in the department's list. */
+export async function doctorAt(app: App, deptCode: string, at: number): Promise<DoctorRecord> {
+  const hospitalId = app.get('Current').hospital.id
   let found: DoctorRecord | undefined
   app
     .get('AppointmentDoctorService')
     .queryDoctorData(
-      { hospitalId: SHOWCASE, deptCode: CASES.DEPT_CODE, bussinessType: 2 },
+      { hospitalId, deptCode, bussinessType: 2 },
       (_, { doctorListArr }) => (found = doctorListArr[at]),
     )
   await app.pass()
   return found!
 }
+
+/** The doctor of the demo who shows a case, by words of what `/demo/bookings` says of it. */
+export const doctorOfCase = (app: App, words: string) =>
+  doctorAt(
+    app,
+    CASES.DEPT_CODE,
+    cases.findIndex(({ about }) => about.includes(words)),
+  )
 
 type When = 'paidNow' | 'paidThere' | 'today'
 

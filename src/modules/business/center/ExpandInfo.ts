@@ -79,7 +79,7 @@ export class ExpandInfo extends Live {
   }
 
   /** Where the phone is stands for what nobody has said yet. */
-  private async preset({ PLACE_CODE, CITY_CODE }: CityRecord) {
+  async preset({ PLACE_CODE, CITY_CODE }: CityRecord) {
     const region = await regionOf(PLACE_CODE || CITY_CODE).catch(() => [])
     if (this.birthAddressFlag && !this.birthRegion.length) this.birthRegion = region
     if (this.liveAddressFlag && !this.liveRegion.length) this.liveRegion = region
@@ -111,28 +111,36 @@ export class ExpandInfo extends Live {
     return key && text ? [key, text] : undefined
   }
 
+  /** Both addresses as servers take them, with `missing` for what nobody has said. */
+  addresses<Missing extends '' | null>(missing: Missing) {
+    const [liveProvince, liveCity, livePlace] = this.liveRegion
+    const [birthProvince, birthCity, birthPlace] = this.birthRegion
+    const said = (text?: string | number) => (text ? String(text) : missing)
+    return {
+      PRESENT_ADDRESS: said(regionText(this.liveRegion)),
+      LIVE_ADDRESS_TEXT: said(this.LIVE_ADDRESS_TEXT),
+      LIVE_PROVINCE_CODE: said(liveProvince?.value),
+      LIVE_PROVINCE_NAME: said(liveProvince?.text),
+      LIVE_CITY_CODE: said(liveCity?.value),
+      LIVE_CITY_NAME: said(liveCity?.text),
+      LIVE_PLACE_CODE: said(livePlace?.value),
+      LIVE_PLACE_NAME: said(livePlace?.text),
+      BIRTH_ADDRESS: said(regionText(this.birthRegion)),
+      BIRTH_PROVINCE_CODE: said(birthProvince?.value),
+      BIRTH_PROVINCE_NAME: said(birthProvince?.text),
+      BIRTH_CITY_CODE: said(birthCity?.value),
+      BIRTH_CITY_NAME: said(birthCity?.text),
+      BIRTH_PLACE_CODE: said(birthPlace?.value),
+      BIRTH_PLACE_NAME: said(birthPlace?.text),
+    }
+  }
+
   /** As the server takes it; a living province of -1 says that nothing was asked for. */
   toSend(USER_VS_ID?: string) {
     if (!this.isAsked) return { USER_VS_ID, LIVE_PROVINCE_CODE: -1 }
-    const [liveProvince, liveCity, livePlace] = this.liveRegion
-    const [birthProvince, birthCity, birthPlace] = this.birthRegion
     return {
       USER_VS_ID,
-      PRESENT_ADDRESS: regionText(this.liveRegion) || null,
-      LIVE_ADDRESS_TEXT: this.LIVE_ADDRESS_TEXT || null,
-      LIVE_PROVINCE_CODE: liveProvince?.value ?? null,
-      LIVE_PROVINCE_NAME: liveProvince?.text ?? null,
-      LIVE_PLACE_CODE: livePlace?.value ?? null,
-      LIVE_PLACE_NAME: livePlace?.text ?? null,
-      LIVE_CITY_CODE: liveCity?.value ?? null,
-      LIVE_CITY_NAME: liveCity?.text ?? null,
-      BIRTH_ADDRESS: regionText(this.birthRegion) || null,
-      BIRTH_PROVINCE_CODE: birthProvince?.value ?? null,
-      BIRTH_PROVINCE_NAME: birthProvince?.text ?? null,
-      BIRTH_CITY_CODE: birthCity?.value ?? null,
-      BIRTH_CITY_NAME: birthCity?.text ?? null,
-      BIRTH_PLACE_CODE: birthPlace?.value ?? null,
-      BIRTH_PLACE_NAME: birthPlace?.text ?? null,
+      ...this.addresses(null),
       MARRIAGE: this.marriage,
       OCCUPATION: this.occupation,
       PARENT_NAME: this.parentName,

@@ -128,12 +128,14 @@ export class HospitalService extends Live {
     hospitalId: string,
     names: string,
     onReply: (reply: ServerResult<T | undefined>) => void,
+    onError?: () => void,
   ) {
     this.http.connect<T | undefined>({
       url: '/hospitalInform/action/HospitalinforActionC.jspx',
       params: { op: 'queryHospitalParam', hospitalId, paramName: names },
       showLoading: false,
       onSuccess: onReply,
+      onError,
     })
   }
 

@@ -1,6 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isDataBlank } from '@/common/identity'
 import type { CurrentUserRecord } from '@/common/records'
@@ -15,6 +14,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { MessagingAccount } from './login_records'
 import { LoginService } from './LoginService'
+import { videoAccount } from './video_account'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 /** The patient groups ask for an upgrade, which the result filter shows. */
@@ -88,12 +88,8 @@ export class MessagingLoginService {
 
   loginTY(record?: CurrentUserRecord | null) {
     if (!isPhone() || !plugins().TyRtc) return
-    const { PHONE_NUMBER, NAME, SEX } = record ?? this.user ?? {}
-    const file = parseInt(String(SEX)) === 1 ? 'user_male.png' : 'user_female.png'
-    const picture = `${DeploymentConfig.PICTURE_URL}/Official/PublicResource/DefaultDoctorPic/${file}`
-    this.trySafely('*******登录失败！*******', () =>
-      this.videoKit.login(nothing, nothing, [PHONE_NUMBER, NAME, SEX, picture]),
-    )
+    const account = videoAccount(record ?? this.user ?? {})
+    this.trySafely('*******登录失败！*******', () => this.videoKit.login(nothing, nothing, account))
   }
 
   logoutRongLian() {

@@ -1,0 +1,157 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { isCode } from '@/common/flags'
+import { EXPERIENCE_HOSPITAL } from '@/common/records'
+import { injector } from '@/screen_framework/injector'
+import { Scope } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import '../login/RsaUtilService'
+import { AppointConfirmService, type AppointSubmission } from './AppointConfirmService'
+import { BookingConfirmation } from './BookingConfirmation'
+import { CardCheck } from './CardCheck'
+
+const { MEDICAL_CARDNO } = CACHE_CONSTANTS.MEMORY_CACHE
+
+const consultationNames = {
+  MDT: 'MDT会诊特需门诊',
+  RPP: '远程病理会诊特需门诊',
+  ORDINARY: '普通会诊特需门诊',
+}
+
+/** Confirms an appointment for a later day. */
+export class AppointConfirmController extends BookingConfirmation {
+  constructor(private readonly service: AppointConfirmService) {
+    super({
+      state: 'appoint_confirm',
+      service,
+      settings:
+        'isVerifyMedicalCard,IS_SHOW_APT_FEE,virtualCardType,BIRTH_NUMBER_SWITCH,PATIENT_ADDRESS_SWITCH,idNo_Check,CREATE_CASEBOOK_FEE,APPOINT_PAY_WAY,VIRTUAL_APPOINT_USER_TYPE,TJ_CHILDREN_AGE,TJ_CHILDREN_DEPT,CHILDREN_AGE_INFO,MERGER_SUPPORT,PREFERENTIAL_FEE,BUILD_CARD_ADDRESS,EXTRA_PAY_TIP,EXTRA_PAY_DEPT',
+      asksSettingsFirst: true,
+      payWay: 'APPOINT_PAY_WAY',
+      showsFee: 'IS_SHOW_APT_FEE',
+      virtualCardType: '1',
+      videoFailed: '网络科室预约失败！',
+    })
+  }
+
+  get pageTitle() {
+    return this.booking.consultation ? '会诊预约确认' : '确认预约信息'
+  }
+  get subTitle() {
+    const { consultation } = this.booking
+    return consultation && (consultationNames[consultation.consultationFlag] ?? consultationNames.ORDINARY)
+  }
+  get action() {
+    return this.text('confirm', '确认预约')
+  }
+  /** Some hospitals have the card proved, and nothing paid here. */
+  private get provesCard() {
+    return isCode(this.settings.isVerifyMedicalCard, 1)
+  }
+  override get isPaidHere() {
+    return isCode(this.booking.CLINIC_DETAIL.APPOINT_PAY_WAY, 1) && !this.provesCard
+  }
+
+  protected async book(isBack: boolean) {
+    const IS_MEDICAL_TYPE = await this.askWhoPays()
+    if (IS_MEDICAL_TYPE === undefined) return
+    const { current, booking } = this
+    const { consultation } = booking
+    const { user, patient } = { user: current.user, patient: this.patient }
+    const { postdata, ...common } = this.submission
+    const submission: AppointSubmission = {
+      ...common,
+      postdata: { ...postdata, APPT_MADE_DATE: this.today, PHONE_NUMBER: patient.PHONE },
+      PHONE: user.PHONE_NUMBER,
+      PSWD: user.PASSWORD,
+      APPOINT_SOURCE: current.userSource,
+      IS_MEDICAL_TYPE,
+    }
+    if (consultation && this.slot.EXPENSE_DETAIL) {
+      const { consultationFlag, reservationId, consultPatientKeyId } = consultation
+      submission.EXPENSE_DETAIL = JSON.stringify({
+        consultationFlag,
+        reservationId: String(reservationId ?? ''),
+        consultPatientKeyId,
+      })
+    }
+    if (this.provesCard && !isBack) {
+      const proof = await this.checkCard()
+      if (!proof) return
+      Object.assign(submission, proof)
+      return this.bookWithoutOrder(submission)
+    }
+    if (this.isPaidHere) await this.bookWithOrder(submission)
+    else await this.bookWithoutOrder(submission)
+  }
+
+  /** With an electronic card some hospitals want to know who bears the cost; undefined: no answer. */
+  private async askWhoPays(): Promise<'' | '0' | '1' | undefined> {
+    const isAsked = isCode(this.settings.VIRTUAL_APPOINT_USER_TYPE, 1)
+    if (!isAsked || !isCode(this.cards.chosen.CARD_TYPE, 0)) return ''
+    const isInsured = await new Promise<boolean | undefined>((resolve) =>
+      this.message.confirm({
+        content: this.text('userType', '请选择本次就诊的费用类型'),
+        cancelText: this.text('selfPay', '自费用户'),
+        okText: this.text('insured', '医保用户'),
+        tapBgToClose: true,
+        onSelect: resolve,
+      }),
+    )
+    return isInsured === undefined ? undefined : isInsured ? '1' : '0'
+  }
+
+  private async checkCard() {
+    const memory = injector.get('CacheServiceBus').getMemoryCache()
+    const { USER_VS_ID } = this.patient
+    const remembered = memory.get<{ USER_VS_ID?: string; CARD_NO: string }>(MEDICAL_CARDNO)
+    const isOwn = remembered?.USER_VS_ID === USER_VS_ID
+    const check = Scope.under(
+      this,
+      () => new CardCheck(isOwn ? remembered!.CARD_NO : this.cards.chosen.CARD_NO, isOwn),
+    )
+    const proof = await check.ask(this.text('cardNoisOK', '预约就诊卡验证'))
+    if (!proof) return null
+    if (check.isRemembered) memory.set(MEDICAL_CARDNO, { USER_VS_ID, CARD_NO: proof.number })
+    else if (isOwn) memory.remove(MEDICAL_CARDNO)
+    return { MEDICAL_CARD_ID: proof.number, MEDICAL_CARD_PWD: proof.password }
+  }
+
+  private async bookWithoutOrder(submission: AppointSubmission) {
+    const { consultation } = this.booking
+    const reply = await this.send('appoint', submission, (on) =>
+      this.service.confirmAppointNopay(submission, on, consultation),
+    )
+    if (!reply) return
+    const RECORD = { HOSPITAL_ID: submission.hospitalID, REG_ID: reply.REG_ID }
+    if (submission.hospitalID !== EXPERIENCE_HOSPITAL || !this.$isShown) return this.showResult(RECORD)
+    this.opened.RECORD = RECORD
+    this.message.message({
+      title: this.text('message', '消息'),
+      content: this.text('hospitalmessage', '体验医院仅供用户体验，不能作为实际就诊依据'),
+      tapBgToClose: true,
+      onOk: () => this.showResult(RECORD),
+    })
+  }
+
+  private async bookWithOrder(submission: AppointSubmission) {
+    const mayPay = await new Promise<boolean>((resolve) =>
+      this.service.checkToBePaidOrder(this.booking.consultation?.hid ?? '', {
+        onSuccess: () => resolve(true),
+        onSettled: () => resolve(false),
+      }),
+    )
+    if (!mayPay || !this.$isShown) return
+    const reply = await this.send('appointWithOrder', submission, (on) =>
+      this.service.confirmAppointPay(submission, on),
+    )
+    if (reply) this.pay(submission, reply, { flag: 3, ROUTER: 'appoint_confirm' })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.appoint.appoint_appointConfirm.controller')
+  .type('controller')
+  .name('AppointConfirmController')
+  .params(['AppointConfirmService'])
+  .action((...services) => new AppointConfirmController(...services))
+  .build()

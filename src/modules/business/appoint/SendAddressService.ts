@@ -1,0 +1,65 @@
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { Live } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+
+interface DeliveryCity {
+  CITY_CODE?: string
+  CITY_NAME?: string
+  COUNTY_LIST?: { COUNTY_CODE?: string; COUNTY_NAME?: string }[]
+  /** Their names. */
+  COUNTIES?: string
+}
+
+/** Where a hospital sends medicine to. */
+export interface DeliveryProvince {
+  PROVINCE_CODE?: string
+  PROVINCE_NAME?: string
+  CITY_LIST?: DeliveryCity[]
+  /** Number of cities. */
+  COUNT?: number
+}
+
+export class SendAddressService extends Live {
+  constructor(private readonly http: HttpServiceBus) {
+    super()
+  }
+
+  /** A refusal is shown here. */
+  queryAddress(
+    HOSPITAL_ID: string,
+    ROUTER: string,
+    onList: (list: DeliveryProvince[]) => void,
+    onFail?: () => void,
+  ) {
+    this.http.connect<DeliveryProvince[] | null>({
+      url: '/receiveAddress/action/userReceiveAddressActionC.jspx',
+      params: { op: 'getDistributionRange', HOSPITAL_ID, ROUTER },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onList((data ?? []).map(summarize)),
+      onRefused: onFail,
+      onError: onFail,
+    })
+  }
+}
+
+function summarize(province: DeliveryProvince): DeliveryProvince {
+  const CITY_LIST = (province.CITY_LIST ?? []).map((city) => ({
+    ...city,
+    COUNTIES: (city.COUNTY_LIST ?? []).map(({ COUNTY_NAME }) => COUNTY_NAME).join('、'),
+  }))
+  return { ...province, CITY_LIST, COUNT: CITY_LIST.length }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    SendAddressService: SendAddressService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.appoint.send_address.service')
+  .type('service')
+  .name('SendAddressService')
+  .params(['HttpServiceBus'])
+  .action((...services) => new SendAddressService(...services))
+  .build()

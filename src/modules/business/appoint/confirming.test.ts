@@ -1,0 +1,267 @@
+import { setFault } from '@demo/core/operations'
+import { bookings, stateOf } from '@demo/world/bookings'
+import { describe, expect, it, vi } from 'vitest'
+import { accounts } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
+import { chooseDay, doctorAt, doctorOfCase, startAtHospital } from '../appointment/testing'
+import type { AppointmentCreateCardController } from '../appointment/AppointmentCreateCardController'
+import type { BookingConfirmation } from './BookingConfirmation'
+
+type When = Parameters<typeof chooseDay>[2]
+
+/** The page that confirms a number of the doctor who shows a case. */
+async function confirm(words = '顺利', when: When = 'paidNow', patient = 0) {
+  const app = await startAtHospital(undefined, patient)
+  const before = bookings.value.length
+  const booking = await chooseDay(app, await doctorOfCase(app, words), when)
+  const state = when === 'today' ? 'regist_confirm' : 'appoint_confirm'
+  const screen = await app.go<BookingConfirmation>(state, { ...booking })
+  await app.pass()
+  return {
+    app,
+    screen,
+    booking,
+    state,
+    made: () => bookings.value.slice(before),
+    popup: () => app.get('Overlays').popup!,
+    toast: () => app.get('Overlays').toast?.content,
+    /** A broken line is told a little later, and leads to further questions. */
+    async submit() {
+      void screen.submit()
+      for (let step = 0; step < 3; step++) await app.pass(600)
+    },
+    async answer(value?: boolean) {
+      app.get('Overlays').closePopup(value)
+      await app.pass()
+    },
+    async become(index: number) {
+      const { patients } = accounts.value[0]
+      await app.go('custom_patient')
+      app.get('CustomPatientService').makeCurrent(patientRow(patients[index], '2101'))
+      app.router.returnTo(state)
+      await app.pass()
+    },
+  }
+}
+
+describe('one intention makes one booking', () => {
+  it.each(['paidNow', 'today'] as const)('after taps in a row, and after coming back: %s', async (when) => {
+    const { app, screen, state, made } = await confirm('顺利', when)
+    for (let tap = 0; tap < 3; tap++) void screen.submit()
+    await app.pass()
+    expect(app.router.name).toBe('payOrder')
+    const [booking, ...more] = made()
+    expect(more).toEqual([])
+    const { payData } = app.router.opened('payOrder')
+    expect(payData).toMatchObject({ TRADE_NO: booking.order!.TRADE_NO, AMOUNT: '15.00' })
+
+    // The browser's own back button.
+    app.router.returnTo(state as 'appoint_confirm')
+    await app.pass()
+    if (app.router.name !== state) return
+    expect(screen.state).toBe('done')
+    void screen.submit()
+    await app.pass()
+    expect(made()).toHaveLength(1)
+  })
+
+  it('whose answer got lost is found in the records', async () => {
+    const { app, made, submit } = await confirm()
+    setFault('getAppointPayOrderNo', 'lose')
+    await submit()
+    const [{ REG_ID }] = made()
+    expect(app.router.name).toBe('appointment_result')
+    expect(app.router.opened('appointment_result').RECORD).toEqual({ HOSPITAL_ID: '2101', REG_ID })
+  })
+
+  it('that never arrived may be sent again, but not before that is known', async () => {
+    const { app, screen, made, submit } = await confirm('顺利', 'paidThere')
+    setFault('sendAppointInfoActionC', 'fail')
+    setFault('getVisitTreeAppointMoreRecsActionC', 'fail')
+    await submit()
+    expect(screen.state).toBe('unclear')
+    setFault('sendAppointInfoActionC', null)
+    await submit()
+    expect(made()).toEqual([])
+
+    setFault('getVisitTreeAppointMoreRecsActionC', null)
+    void screen.lookUp()
+    await app.pass(5000)
+    expect(screen.state).toBe('ready')
+    await submit()
+    expect(made().map(stateOf)).toEqual(['booked'])
+    expect(app.router.name).toBe('appointment_result')
+  })
+
+  it('with nothing left to pay asks about its order again, never for a second one', async () => {
+    const { app, made, submit, answer, popup } = await confirm('抵扣全部')
+    await submit()
+    expect(popup().spec.content).toBe(
+      '挂号费：¥15.00<br>首次预约优惠：¥7.50<br>健康积分抵扣：¥7.50<br>实际支付：¥0.00',
+    )
+    await answer()
+    await submit()
+    await answer(true)
+    expect(made()).toHaveLength(1)
+    expect(app.router.name).toBe('appointment_result')
+    expect(app.router.opened('appointment_result').RECORD).toMatchObject({ handleNoPayFlag: '1' })
+  })
+})
+
+it('nothing of one patient gets into the booking of another', async () => {
+  const { app, screen, made, become, submit } = await confirm('顺利', 'paidThere')
+  screen.cards.pick(screen.cards.choices[1])
+  screen.birthCertificateNo = 'T1'
+  await become(1)
+  expect(screen.patient.OFTEN_NAME).toBe('李桂兰')
+  expect([screen.cards.number, screen.birthCertificateNo]).toEqual(['0010031905', ''])
+  await submit()
+  expect(made()[0]).toMatchObject({ PATIENT_NAME: '李桂兰', CARD_NO: '0010031905', amount: 7.5 })
+  expect(app.router.name).toBe('appointment_result')
+
+  // Changed behind the page, which still names the other one.
+  const other = await confirm('顺利', 'paidThere')
+  const [, { USER_VS_ID }] = accounts.value[0].patients
+  const patient = accounts.value[0].patients.find((one) => one.USER_VS_ID === USER_VS_ID)!
+  other.app.get('CustomPatientService').makeCurrent(patientRow(patient, '2101'))
+  await other.submit()
+  expect(other.made()).toEqual([])
+  expect(other.screen.patient.OFTEN_NAME).toBe('李桂兰')
+})
+
+it('the total follows the card, back and forth, and the case-book joins what is paid', async () => {
+  const { screen, made, submit } = await confirm()
+  const { cards, fees } = screen
+  const [visit, electronic] = cards.choices
+  const seen = [visit, electronic, electronic, visit, electronic].map((card) => {
+    cards.pick(card)
+    return [fees.total, fees.name, fees.lines.length]
+  })
+  const [plain, charged] = [
+    ['15.00', '挂号费用：', 0],
+    ['20.00', '支付费用：', 2],
+  ]
+  expect(seen).toEqual([plain, charged, charged, plain, charged])
+  cards.number = '0010026718'
+  expect(fees.total).toBe('15.00')
+  expect(cards.chosen.PATIENT_ID).toBe(visit.PATIENT_ID)
+  cards.pick(electronic)
+  fees.hasCasebook = true
+  expect([fees.total, fees.due]).toEqual(['20.00', '22.00'])
+  await submit()
+  expect(made()[0]).toMatchObject({ amount: 22, CARD_NO: electronic.CARD_NO })
+})
+
+it('nothing is sent before all is known that a booking depends on', async () => {
+  const app = await startAtHospital()
+  const booking = await chooseDay(app, await doctorOfCase(app, '顺利'))
+  const before = bookings.value.length
+  setFault('confirmAppointRegistPageActionC', 'fail')
+  const screen = await app.go<BookingConfirmation>('appoint_confirm', { ...booking })
+  await app.pass(600)
+  expect(screen.state).toBe('failed')
+  void screen.submit()
+  await app.pass()
+  expect(bookings.value).toHaveLength(before)
+  setFault('confirmAppointRegistPageActionC', null)
+  screen.load()
+  await app.pass()
+  expect(screen.state).toBe('ready')
+})
+
+describe('a refusal', () => {
+  const toast = (content: string) => ({ content, state: 'appoint_confirm' })
+  it.each<[words: string, when: When, expected: { content?: string; state?: string; title?: string }]>([
+    ['号源已被他人约走', 'paidNow', toast('您选择的号源刚刚被约完，请选择其他时间')],
+    [
+      '12320账户未通过',
+      'paidThere',
+      { content: '未通过校验，请输入正确的12320账户信息', state: 'binding12320' },
+    ],
+    ['需要绑定12320', 'paidNow', { content: '请绑定12320账户', state: 'binding12320' }],
+    ['需要修改', 'paidNow', { state: 'comm_patient_detail' }],
+    ['挂号需完善就诊者', 'today', { content: '请先完善就诊者信息', state: 'comm_patient_detail' }],
+    ['正在审核', 'today', { content: '您的实名认证正在审核中，请稍后再试', state: 'regist_confirm' }],
+    ['没有反馈入口', 'paidNow', { title: '账号操作异常' }],
+    ['预约须知', 'today', { title: '温馨提示' }],
+    ['年龄不符', 'today', { title: '提示' }],
+    ['年龄不符', 'paidNow', { title: '温馨提示' }],
+  ])('%s (%s) is explained, and leads to where it can be mended', async (words, when, expected) => {
+    const { app, made, submit, toast, popup } = await confirm(words, when)
+    await submit()
+    expect(made()).toEqual([])
+    const shown = { content: toast(), state: app.router.name, title: popup()?.spec.title }
+    expect(shown).toMatchObject(expected)
+  })
+
+  it('for incomplete data asks, where a payment would follow', async () => {
+    const { app, submit, answer, popup } = await confirm('完善资料')
+    await submit()
+    expect(popup().spec.buttons.map(({ text }) => text)).toEqual(['以后再说', '立即前往'])
+    await answer(false)
+    expect(app.router.name).toBe('appoint_confirm')
+    await submit()
+    await answer(true)
+    expect(app.router.name).toBe('comm_patient_detail')
+  })
+})
+
+it('who has no card says what is needed for one, and the booking goes on by itself', async () => {
+  const app = await startAtHospital('2201', 1)
+  const before = bookings.value.length
+  const booking = await chooseDay(app, await doctorAt(app, '220101', 1))
+  const screen = await app.go<BookingConfirmation>('appoint_confirm', { ...booking })
+  await app.pass()
+  expect(screen.cards.choices.map(({ CARD_SHOW }) => CARD_SHOW)).toEqual(['申请新卡'])
+  screen.cards.pick(screen.cards.choices[0])
+  screen.askForNewCard()
+  await app.pass()
+
+  const form = app.router.shown!.scope as AppointmentCreateCardController
+  const complaintAbout = (address: string, password: string) => {
+    Object.assign(form, { address, password })
+    form.submit()
+    return app.get('Overlays').toast?.content
+  }
+  expect([
+    complaintAbout('杭州云麓路1号', '123456'),
+    complaintAbout('12345678', '123456'),
+    complaintAbout('浙江省杭州市云麓路1号', '12345'),
+    complaintAbout('浙江省杭州市云麓路1号', '12345a'),
+  ]).toEqual(['输入的地址太短！', '地址不能全为数字！', '请输入6位数字！', '请输入正确的密码！'])
+  Object.assign(form, { password: '123456' })
+  form.submit()
+  await app.pass()
+  await app.pass()
+  expect(bookings.value.slice(before)).toMatchObject([
+    { PATIENT_NAME: '李桂兰', CARD_NO: expect.any(String) },
+  ])
+  expect(app.router.name).toBe('payOrder')
+})
+
+describe('a department that registers only who is at the hospital', () => {
+  // 2000 m to the north of it are 0.0179663 degrees.
+  it.each<[string, number | null, string | undefined]>([
+    ['just inside', 43.8012 + 0.017966, undefined],
+    ['just outside', 43.8012 + 0.017967, '您不在医院附近，骨科当日号仅限到院患者挂号。'],
+    [
+      'somewhere unknown',
+      null,
+      '该科室挂号需要获取您的当前位置，请先在系统设置中打开当前应用获取定位的权限!',
+    ],
+  ])('%s', async (_, latitude, refusal) => {
+    const app = await startAtHospital('2501')
+    const sent = vi.spyOn(app.get('RegistConfirmService'), 'confirmRegist')
+    vi.spyOn(app.get('AppointmentAutoSignService'), 'getlocation').mockImplementation((onPosition, onFail) =>
+      latitude ? onPosition(87.6135, latitude) : onFail?.(),
+    )
+    const booking = await chooseDay(app, await doctorAt(app, '250108', 0), 'today')
+    const screen = await app.go<BookingConfirmation>('regist_confirm', { ...booking })
+    await app.pass()
+    screen.cards.pick(screen.cards.choices[0])
+    void screen.submit()
+    await app.pass()
+    expect(app.get('Overlays').popup?.spec.content).toBe(refusal)
+    expect(sent).toHaveBeenCalledTimes(refusal ? 0 : 1)
+  })
+})
