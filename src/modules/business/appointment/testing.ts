@@ -24,9 +24,13 @@ export async function startAtHospital(id = SHOWCASE, patient = 0) {
 }
 type App = Awaited<ReturnType<typeof startAtHospital>>
 
-/** A doctor of the current hospital, by the place in the department's list. */
-export async function doctorAt(app: App, deptCode: string, at: number): Promise<DoctorRecord> {
-  const hospitalId = app.get('Current').hospital.id
+/** A doctor by the place in the department's list. */
+export async function doctorAt(
+  app: App,
+  deptCode: string,
+  at: number,
+  hospitalId = app.get('Current').hospital.id,
+): Promise<DoctorRecord> {
   let found: DoctorRecord | undefined
   app
     .get('AppointmentDoctorService')
@@ -44,6 +48,7 @@ export const doctorOfCase = (app: App, words: string) =>
     app,
     CASES.DEPT_CODE,
     cases.findIndex(({ about }) => about.includes(words)),
+    SHOWCASE,
   )
 
 type When = 'paidNow' | 'paidThere' | 'today'
