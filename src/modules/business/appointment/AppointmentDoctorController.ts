@@ -47,7 +47,6 @@ export class AppointmentDoctorController extends Scope {
   settings: Omit<DoctorsReply, 'rows'> = {}
   isReminded = false
   showsGuide = !localStorage.getItem(GUIDE_CLOSED)
-  readonly daysToChoose = daysToChoose()
   readonly filter: DoctorFilter
   readonly sending = new Sending()
 
@@ -85,6 +84,9 @@ export class AppointmentDoctorController extends Scope {
   get clinicTypes() {
     const { IS_SHOW_FILTER_CONDITIONS, FILTER_CONDITIONS } = this.settings
     return isOn(IS_SHOW_FILTER_CONDITIONS) ? (FILTER_CONDITIONS ?? []) : []
+  }
+  get daysToChoose() {
+    return daysToChoose(this.all[0]?.SERVER_TIME)
   }
   get hasDoctors() {
     return !!this.all.length

@@ -250,7 +250,6 @@ declare module '@/screen_framework/states' {
       onCare?: (change: number) => void
     }
     doctor_action: Pick<DoctorChoice, 'doctorInfo'>
-    appointment_notice: DoctorChoice
     appointment_register: SlotChoice
     appoint_confirm: Confirming
     regist_confirm: Confirming

@@ -22,10 +22,10 @@ export interface FoundDoctor {
 /** How many parts of days a summary looks at. */
 const LOOKED_AT = 3
 
-/** This week, from its Monday on, and the two after it. */
-export const daysToChoose = () => {
-  const today = dayjs()
-  return weeksUntil(today.add(2, 'week').format())
+/** This week, from its Monday on, and the two after it; `now` is the server's time. */
+export function daysToChoose(now?: string) {
+  const today = dayjs(now)
+  return weeksUntil(today.add(2, 'week').format(), now)
     .flatMap(({ days }) => days)
     .map(({ date, label, name }) => ({
       value: date,

@@ -1,6 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
-import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -13,21 +12,6 @@ export interface ReferralHospitalRow {
   REFERRA_LEVEL?: string
   /** A picture. */
   ADV_URL?: string
-}
-
-/** How far a patient's way to another hospital has come. */
-export interface ReferralRecord {
-  inHospitalId?: string
-  inDeptName?: string
-  /** At most six. */
-  referralPlanProcess?: ReferralStep[]
-}
-export interface ReferralStep {
-  /** "0": still to come. */
-  operateStatus?: Code
-  operateOrder?: Code
-  /** "agree", else it was refused. */
-  operateResult?: string
 }
 
 export class TieredMedicalService extends Live {
@@ -51,14 +35,6 @@ export class TieredMedicalService extends Live {
 declare module '@/screen_framework/injector' {
   interface Injectables {
     TieredMedicalService: TieredMedicalService
-  }
-}
-
-declare module '@/screen_framework/states' {
-  interface Opened {
-    /** By a coupon: the registration that goes on, and the hospital that the patient comes from. */
-    tiered_medical: { REFERRAL_REG_ID?: string; HOSPITAL_ID_HISTORY?: string }
-    referral_detail: { referralData: ReferralRecord }
   }
 }
 
