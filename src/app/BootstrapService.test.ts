@@ -146,7 +146,7 @@ describe('commands', () => {
   it('of the health-information site open its articles and nothing else', () => {
     DeploymentConfig.EMBEDDING_ORIGINS = []
     const app = startTestApp()
-    app.get('HealthService').HEALTH_URL = 'https://health.test/site/'
+    app.get('HomeService').HEALTH_URL = 'https://health.test/site/'
     post('hv_login_', 'https://health.test')
     post('hv_healthInfo_detail_77', 'https://health.tes')
     expect(app.router.name).toBe('home->MAIN_TAB')

@@ -20,7 +20,6 @@ import {
   type TelUserInfo,
   unescapeAddress,
 } from './launch_address'
-import '@/modules/business/health_serve/HealthService'
 import '@/modules/business/home/HomeService'
 import '@/app/HttpServiceBus'
 import '@/modules/business/launch/WebUrlParamsService'
@@ -270,7 +269,7 @@ export class LaunchHandlingService {
 
   /** Pages around the app or in its frames may send commands; the health-information site may open its articles. */
   obeyPage(command: string, origin: string) {
-    const { HEALTH_URL } = this.services.get('HealthService')
+    const { HEALTH_URL } = this.services.get('HomeService')
     const isArticle = command.startsWith(ARTICLE_COMMAND) && HEALTH_URL.startsWith(`${origin}/`)
     if (!isArticle && !DeploymentConfig.EMBEDDING_ORIGINS.includes(origin)) return
     if (command === 'hv_close') this.router.back()

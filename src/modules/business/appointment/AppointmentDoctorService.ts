@@ -93,9 +93,6 @@ export interface AreaSearch {
 
 /** The doctors of a department, and the numbers they have left. */
 export class AppointmentDoctorService extends Live {
-  /** The last list that was shown. */
-  DOCTOR_LIST: DoctorRecord[] = []
-
   constructor(private readonly http: HttpServiceBus) {
     super()
   }

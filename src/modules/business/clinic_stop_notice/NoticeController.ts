@@ -13,17 +13,12 @@ export class NoticeController extends Scope {
   constructor(service: NoticeService, message: VumoMessageService) {
     super()
     this.allNotices = new LoadedRecord(
-      (onReply, onError) => {
-        const show: Parameters<typeof service.getAllNotices>[1] = (reply) => {
+      (onReply, onError) =>
+        service.getAllNotices((reply) => {
           // The list of last time stays in sight: a refusal would go unnoticed.
           if (!reply.success && this.allNotices?.data) message.refused(reply)
           onReply(reply)
-        }
-        const { noticeData } = service
-        service.noticeData = null
-        if (noticeData) show(noticeData)
-        else service.getAllNotices('1', show, onError)
-      },
+        }, onError),
       textsOf('clinicStopNotice')('empty', '暂无停诊信息'),
     )
   }

@@ -16,19 +16,15 @@ type Reply = ServerResult<ClinicStop[] | undefined>
 
 /** Which clinics of the current hospital do not take place. */
 export class NoticeService extends Live {
-  /** Fetched by whoever opens the notices; they show it once. */
-  noticeData: Reply | null = null
-
   constructor(private readonly http: HttpServiceBus) {
     super()
   }
 
-  /** With the flag "1" no spinner covers the screen. */
-  getAllNotices(flag: '1' | undefined, onReply: (reply: Reply) => void, onError?: () => void) {
+  getAllNotices(onReply: (reply: Reply) => void, onError?: () => void) {
     this.http.connect<ClinicStop[] | undefined>({
       url: '/appoint/action/AppointActionC.jspx',
       params: { op: 'queryStoppingNoticeActionC' },
-      showLoading: flag !== '1',
+      showLoading: false,
       onSuccess: onReply,
       onError,
     })

@@ -11,25 +11,15 @@ async function start(id = '2201') {
   return app
 }
 
-it('shows what it was handed once, then what the server says', async () => {
+it('keeps the list when it is refused the next time, and says so', async () => {
   const app = await start()
-  const service = app.get('NoticeService')
-  service.noticeData = { success: true, data: [{ DOCTOR_NAME: '许清和' }] }
-  setFault(OP, 'hang')
   const screen = await app.go<NoticeController>('clinicStopNotice')
-  expect(screen.allNotices.data).toEqual([{ DOCTOR_NAME: '许清和' }])
-  expect(service.noticeData).toBeNull()
-
+  expect(screen.allNotices.data!.length).toBeGreaterThan(1)
   setFault(OP, 'refuse')
   screen.onRefresh()
   await app.pass()
-  expect(screen.allNotices.data).toHaveLength(1)
-  expect(app.get('Overlays').toast?.content).toBe('服务器拒绝了请求')
-
-  setFault(OP, null)
-  screen.onRefresh()
-  await app.pass()
   expect(screen.allNotices.data!.length).toBeGreaterThan(1)
+  expect(app.get('Overlays').toast?.content).toBe('服务器拒绝了请求')
 })
 
 it('tells a refusal from a hospital without notices', async () => {

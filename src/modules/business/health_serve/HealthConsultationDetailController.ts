@@ -12,10 +12,10 @@ VumoModule()
   .group('vumo.helvaran.health.consultation.detail.controller')
   .type('controller')
   .name('HealthConsultationDetailController')
-  .params(['HealthService', 'HomeService', 'Router'])
-  .action((health, home, router) => {
+  .params(['HomeService', 'Router'])
+  .action((home, router) => {
     const { code } = router.opened('health_consultation_detail')
     const path = code ? `detail-${encodeURIComponent(code)}` : ''
-    return new HealthConsultationListController(health, home, path)
+    return new HealthConsultationListController(home, path)
   })
   .build()

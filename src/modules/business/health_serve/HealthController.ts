@@ -17,7 +17,6 @@ import {
   type MarketingPicture,
   PrecisionMarketingService,
 } from '../precisionMarketing/PrecisionMarketingService'
-import { HealthService } from './HealthService'
 import { NurseService } from './NurseService'
 
 export interface HealthSlide extends AdvertSlide {
@@ -49,7 +48,6 @@ export class HealthController extends Scope {
     private readonly i18n: VumoI18nService,
     private readonly monitor: OperationMonitor,
     listeners: VumoListenerRegister,
-    private readonly health: HealthService,
     private readonly nurses: NurseService,
     private readonly home: HomeService,
     private readonly center: CenterService,
@@ -86,11 +84,10 @@ export class HealthController extends Scope {
     this.withDiagnosis = hasAccompany && !isElsewhere
     this.cusService = isOn(cusServiceSwitch) && !isDataBlank(cusServiceUrl) && !isDataBlank(secureKey)
     this.withMyInsurance = this.center.offerInsurance(values[8], values[9], values[10])
-    this.health.HEALTH_URL = values[11]
   }
 
   get openUrl() {
-    const { HEALTH_URL } = this.health
+    const { HEALTH_URL } = this.home
     return HEALTH_URL && `${HEALTH_URL}appInsetHealthInfo/`
   }
   get nurseEntries() {
@@ -195,7 +192,6 @@ VumoModule()
     'VumoI18nService',
     'OperationMonitor',
     'VumoListenerRegister',
-    'HealthService',
     'NurseService',
     'HomeService',
     'CenterService',

@@ -106,7 +106,7 @@ it.each([
 it('the health-information site is asked for without the tab, and once more when that failed', async () => {
   const app = startTestApp()
   await app.pass()
-  app.get('HealthService').HEALTH_URL = ''
+  app.get('HomeService').HEALTH_URL = ''
   vi.spyOn(app.get('HomeService'), 'getNetParams').mockImplementationOnce((_, onError) => onError!())
   const { page } = await app.go<HealthConsultationListController>('health_consultation_list')
   expect(page.status.state).toBe('failed')

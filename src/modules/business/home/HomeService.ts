@@ -106,6 +106,8 @@ export class HomeService extends Live {
   ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN?: Code
   /** The stored hospital has been brought up to date in this run. */
   isSyncHospitalData = false
+  /** Base address of the health-information site. */
+  HEALTH_URL = ''
 
   constructor(
     private readonly http: HttpServiceBus,
@@ -134,9 +136,9 @@ export class HomeService extends Live {
       cache: { by: 'TIME', value: 86400 },
       showLoading: false,
       onSuccess: ({ success, data }) => {
-        const defaultHealthUrl = DeploymentConfig.HEALTH_URL
+        this.HEALTH_URL = data?.HEALTH_URL || DeploymentConfig.HEALTH_URL
         if (!success || !data)
-          return onValues?.('0', '0', '', '', '', '', '1', '0', 'false', '', '', defaultHealthUrl)
+          return onValues?.('0', '0', '', '', '', '', '1', '0', 'false', '', '', this.HEALTH_URL)
         this.cusServiceUrl = data.CUS_SERVICE_URL || this.cusServiceUrl
         this.secureKey = data.SECURE_KEY || this.secureKey
         this.intelligentGuideUrl = data.INTELLIGENT_GUIDE_URL || this.intelligentGuideUrl
@@ -153,7 +155,7 @@ export class HomeService extends Live {
           data.RISK_SWITCH,
           data.RISK_URL,
           data.RISK_URL_WEIXIN,
-          data.HEALTH_URL || defaultHealthUrl,
+          this.HEALTH_URL,
         )
       },
       onError,

@@ -9,7 +9,6 @@ import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ConsultDoctorMainService, type NewStatus } from '../consultation/ConsultDoctorMainService'
-import { HealthService } from '../health_serve/HealthService'
 import { HomeService } from '../home/HomeService'
 import { MultipleQueryCityService } from '../multiplequery/MultipleQueryCityService'
 import { PatientsGroupMessageService } from '../patients_group/PatientsGroupMessageService'
@@ -45,7 +44,6 @@ export class HomeNewsService extends Live implements KeepsPerson {
     private readonly marketing: PrecisionMarketingService,
     private readonly doctors: ConsultDoctorMainService,
     private readonly groupMessages: PatientsGroupMessageService,
-    private readonly health: HealthService,
   ) {
     super()
   }
@@ -137,7 +135,6 @@ export class HomeNewsService extends Live implements KeepsPerson {
     home.getNetParams((...values) => {
       const hasGroups = isOn(values[7])
       this.storage.set(STORAGE_CACHE.PATIENTS_GROUP_SWITCH, hasGroups)
-      this.health.HEALTH_URL = values[11]
       if (!hasPatient || !waits) return
       if (hasGroups) this.groupMessages.loadUnreadMessageNum(undefined, 1800)
       else home.loadMessageNum()
@@ -188,7 +185,6 @@ VumoModule()
     'PrecisionMarketingService',
     'ConsultDoctorMainService',
     'PatientsGroupMessageService',
-    'HealthService',
   ])
   .action((...services) => new HomeNewsService(...services))
   .build()

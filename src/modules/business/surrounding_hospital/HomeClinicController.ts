@@ -129,7 +129,6 @@ export class HomeClinicController extends Scope {
       (data, digest) => {
         this.doctors = digest
         this.showMYD = isOn(data.ISSHOW_MYD)
-        this.doctorLists.DOCTOR_LIST = digest.doctorListArr
         this.status = { state: 'ready' }
       },
       onFail,
