@@ -1,20 +1,42 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
+import { exact } from '@/common/money'
+import { PagedRows } from '@/common/PagedRows'
 import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
+import { LoginService } from '@/modules/business/login/LoginService'
 import type { Injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
+import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AppointmentDoctorService } from './AppointmentDoctorService'
+import {
+  AppointmentDoctorSuggestService,
+  type DoctorReview,
+  REVIEWS_PER_PAGE,
+} from './AppointmentDoctorSuggestService'
 import { type DoctorChoice, type DoctorRecord, referralFlag } from './booking'
+import { ConsultOffers } from './doctor_info/ConsultOffers'
+import { DoctorFollow } from './doctor_info/DoctorFollow'
+import { DoctorPosts } from './doctor_info/DoctorPosts'
 import { DoctorSchedule } from './doctor_info/DoctorSchedule'
+import { NetworkClinic } from './doctor_info/NetworkClinic'
+import { SlotWatch } from './doctor_info/SlotWatch'
 import { termsOf } from './doctor_info/terms'
 import { launchedDoctor } from './launched_booking'
 
 const STATE = 'doctor_info'
+const { URL_INFO_HOSPITAL } = CACHE_CONSTANTS.MEMORY_CACHE
+/** Of the address of an advert for consultations. */
+const ADVERT = '10'
+/** What the page's tabs show. */
+const [SCHEDULE, CONSULTATION, CLINIC] = [0, 1, 2]
 
 /** One doctor: when they see patients, what they offer online, and what people say of them. */
 export class AppointmentDoctorInfoController extends Scope {
@@ -23,27 +45,60 @@ export class AppointmentDoctorInfoController extends Scope {
   doctor: LoadedRecord<DoctorRecord> | null = null
   /** It is not to be had: the user has read why. */
   isElsewhere = false
+  activeTab = SCHEDULE
+  private askedTab = SCHEDULE
   readonly schedule: DoctorSchedule
+  readonly offers: ConsultOffers
+  readonly clinic: NetworkClinic
+  readonly follow: DoctorFollow
+  readonly watch: SlotWatch
+  readonly posts: DoctorPosts
+  readonly reviews: PagedRows<DoctorReview>
 
   constructor(
     injector: Injector,
-    router: Router,
+    private readonly router: Router,
     listeners: VumoListenerRegister,
+    private readonly caches: CacheServiceBus,
+    appScope: AppScope,
+    private readonly login: LoginService,
     private readonly current: Current,
     private readonly switches: HospitalSwitchService,
     private readonly doctors: AppointmentDoctorService,
+    suggestions: AppointmentDoctorSuggestService,
   ) {
     super()
     this.opened = router.opened(STATE)
     // The entry keeps it: the address that opened the app counts once.
-    if (!this.opened.doctorInfo) Object.assign(this.opened, launchedDoctor(current.launch))
+    if (!this.opened.doctorInfo) {
+      Object.assign(this.opened, launchedDoctor(current.launch))
+      const { wx_forward, businessType } = current.launch
+      if (wx_forward === STATE && businessType === ADVERT)
+        appScope.OperationMonitor?.record('advertisementConsult', STATE)
+    }
     const part = <Part extends Scope>(name: string) => injector.createController(name, this) as Part
     this.schedule = part<DoctorSchedule>('DoctorSchedule')
+    this.offers = part<ConsultOffers>('ConsultOffers')
+    this.clinic = part<NetworkClinic>('NetworkClinic')
+    this.follow = part<DoctorFollow>('DoctorFollow')
+    this.watch = part<SlotWatch>('SlotWatch')
+    this.posts = part<DoctorPosts>('DoctorPosts')
+    this.reviews = new PagedRows((page, answer) => suggestions.loadData(this.key, page, answer), {
+      size: REVIEWS_PER_PAGE,
+    })
 
     onBack(() =>
       this.pageData.ROOT_NAME === 'doctor_patient_relation' ? router.go('home->MAIN_TAB') : leaveScreen(),
     )
     listeners.regist({ focus: STATE, when: 'AFTER_ENTER', direction: 'both', action: () => this.enter() })
+    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: () => this.forgetLaunch() })
+  }
+
+  /** What comes next is no longer what the address asked for. */
+  private forgetLaunch() {
+    if (this.current.launch.wx_forward !== STATE) return
+    this.caches.getMemoryCache().remove(URL_INFO_HOSPITAL)
+    this.login.isWeiXinReqFlag = 0
   }
 
   get pageData(): DoctorRecord {
@@ -75,6 +130,48 @@ export class AppointmentDoctorInfoController extends Scope {
   private initDoctorInfo() {
     if (this.doctor) this.doctor.load()
     else this.doctor = new LoadedRecord((...answer) => this.loadDoctor(...answer))
+
+    const { activeTab = SCHEDULE, isFollowed = false } = this.opened
+    if (activeTab !== this.askedTab) this.activeTab = this.askedTab = activeTab
+    this.switchTab(this.tabs.includes(this.activeTab) ? this.activeTab : SCHEDULE)
+
+    this.follow.load(isFollowed)
+    this.opened.isFollowed = undefined
+    this.posts.doctor = this.key
+    this.posts.doctorActionList.refresh()
+    if (this.reviews.isNew) this.reviews.more()
+    if (this.current.isLoggedIn && !this.posts.isMember) this.login.getIMLoginInfo()
+  }
+
+  /** Those that the hospital offers. */
+  get tabs() {
+    const { CONSULT_DOCTOR, NETWORK_CLINIC } = this.current.hospital
+    return [
+      SCHEDULE,
+      ...(isCode(CONSULT_DOCTOR, 1) ? [CONSULTATION] : []),
+      ...(isCode(NETWORK_CLINIC, 1) ? [CLINIC] : []),
+    ]
+  }
+  /** What is online is asked for when somebody looks at it. */
+  switchTab(tab: number) {
+    this.activeTab = tab
+    if (tab === CONSULTATION) this.offers.load()
+    if (tab === CLINIC) this.clinic.load()
+  }
+
+  tellCare(change: number) {
+    this.opened.onCare?.(change)
+  }
+
+  /** Without a fee there is no such visit. */
+  get hasVip() {
+    return !!exact(this.pageData.VIP_FEE)
+  }
+  goVipAppoint() {
+    this.router.go('vip_confirm_appoint', { DOCTOR_TOTAL_INFO: this.pageData })
+  }
+  goDoctorAction() {
+    this.router.go('doctor_action', { doctorInfo: this.pageData })
   }
 
   /** Whoever opens the page may bring the schedule along; coming back, it may be another one. */
@@ -122,9 +219,13 @@ VumoModule()
     'Injector',
     'Router',
     'VumoListenerRegister',
+    'CacheServiceBus',
+    'AppScope',
+    'LoginService',
     'Current',
     'HospitalSwitchService',
     'AppointmentDoctorService',
+    'AppointmentDoctorSuggestService',
   ])
   .action((...services) => new AppointmentDoctorInfoController(...services))
   .build()

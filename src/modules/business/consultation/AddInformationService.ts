@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { cardInUse, cardsOf } from '@/common/cards'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient, type HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
@@ -19,7 +20,30 @@ export interface ConsultParam {
   beforeConsultAmount?: Code
   afterConsultAmount?: Code
   payAmount?: Code
+  free?: boolean
+  /** 1 by text, 2 by phone, 3 by video. */
+  consultType?: 1 | 2 | 3
+  doctorName?: string
+  deptName?: string
+  /** "1": the hospital has a network clinic. */
+  isOnline?: string
+  /** What the patient reads above the form. */
+  reminder?: string
+  isOpenShare?: Code
+  shareReminder?: string
 }
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    add_information: {
+      consultParam: ConsultParam
+      /** The patient's number at the hospital, or an empty text. */
+      patientId: string
+    }
+  }
+}
+
+type OnReminder = (reminder?: string) => void
 
 /** What a consultation costs whom. */
 export class AddInformationService extends Live {
@@ -28,8 +52,28 @@ export class AddInformationService extends Live {
     private readonly message: VumoMessageService,
     private readonly doctors: AppointmentDoctorService,
     private readonly patients: CustomPatientService,
+    private readonly http: HttpServiceBus,
   ) {
     super()
+  }
+
+  chooseImReminder(hospitalId: string | undefined, onReminder: OnReminder) {
+    this.chooseReminder('im', hospitalId, onReminder)
+  }
+  choosePhoneReminder(hospitalId: string | undefined, onReminder: OnReminder) {
+    this.chooseReminder('phone', hospitalId, onReminder)
+  }
+  chooseVideoReminder(hospitalId: string | undefined, onReminder: OnReminder) {
+    this.chooseReminder('video', hospitalId, onReminder)
+  }
+  /** What a hospital tells those who ask a doctor; a refusal is shown here. */
+  private chooseReminder(kind: string, hospitalId: string | undefined, onReminder: OnReminder) {
+    this.http.connect<{ reminder?: string } | null>({
+      url: `third:pay_consult/reminder/${kind}`,
+      params: { hospitalId },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onReminder(data?.reminder || undefined),
+    })
   }
 
   /**
@@ -81,6 +125,12 @@ VumoModule()
   .group('vumo.helvaran.consultation.add_information.service')
   .type('service')
   .name('AddInformationService')
-  .params(['CacheServiceBus', 'VumoMessageService', 'AppointmentDoctorService', 'CustomPatientService'])
+  .params([
+    'CacheServiceBus',
+    'VumoMessageService',
+    'AppointmentDoctorService',
+    'CustomPatientService',
+    'HttpServiceBus',
+  ])
   .action((...services) => new AddInformationService(...services))
   .build()

@@ -42,6 +42,8 @@ export interface DoctorDynamic {
 
 /** The text without the line ends that the server writes out. */
 export const textOf = ({ content }: DoctorDynamic) => (content ?? '').replace(/\\[rn]/g, '')
-export const picturesOf = ({ pictures }: DoctorDynamic) => (pictures ? pictures.split(',') : [])
+/** An address that holds its picture has a comma of its own. */
+export const picturesOf = ({ pictures }: DoctorDynamic): string[] =>
+  pictures?.match(/data:[^,]*,[^,]*|[^,]+/g) ?? []
 /** "2024/5/3 8:5", without leading zeros. */
 export const formartDate = (time?: number) => (time ? dayjs(time).format('YYYY/M/D H:m') : '')

@@ -9,8 +9,6 @@ import type { PayOrder } from './pay_order'
 declare module '@/screen_framework/states' {
   // What the screens after a payment are told.
   interface Opened {
-    purchase_medince: { REG_ID?: string }
-    video_interrogation: { REG_ID?: string }
     perpaid_record: { fromPayOrder?: boolean }
     patient_card_records: {
       /** 1: those of the regional health card, whose top-up has just been paid. */

@@ -1,0 +1,84 @@
+import type { AppScope } from '@/vumo_framework/AppScope'
+import { Current } from '@/common/Current'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { AppointmentDoctorInfoController } from '../AppointmentDoctorInfoController'
+import { AppointmentDoctorDetailService } from '../AppointmentDoctorDetailService'
+import { asUser } from './as_user'
+
+/** Whether the patient follows the doctor. */
+export class DoctorFollow extends Scope {
+  CARE = false
+  /** The hospital shows its doctors' scores. */
+  showMYD = false
+  readonly sending = new Sending()
+  /** Whom the first answer was about, and what it was: changes are counted from there. */
+  private first: { patient?: string; isFollowed: boolean } | null = null
+
+  constructor(
+    private readonly router: Router,
+    private readonly appScope: AppScope,
+    private readonly current: Current,
+    private readonly message: VumoMessageService,
+    private readonly details: AppointmentDoctorDetailService,
+  ) {
+    super()
+  }
+
+  private get screen() {
+    return this.$parent as AppointmentDoctorInfoController
+  }
+
+  /** `isAsked`: who scanned the doctor's code follows them by that. */
+  load(isAsked: boolean) {
+    const patient = this.current.patient.USER_VS_ID
+    this.details.loadDoctorCareInfo(
+      this.screen.key,
+      patient,
+      this.current.whileSame((isFollowed, showsScores) => {
+        this.CARE = isFollowed
+        this.showMYD = showsScores
+        if (this.first?.patient !== patient) this.first = { patient, isFollowed }
+        if (isAsked && !isFollowed && patient) this.save(true, 1)
+      }),
+    )
+  }
+
+  careDoctor() {
+    this.appScope.OperationMonitor?.record('countFavoritBox', 'doctor_info')
+    asUser('appointment_doctor_detail', () => {
+      if (this.current.patient.USER_VS_ID) return this.save(!this.CARE)
+      const text = textsOf('doctor_info')
+      this.message.confirm({
+        title: text('message', '消息'),
+        content: text('choosePatient', '您还没有选择就诊者，是否选择？'),
+        okText: text('toChoose', '去选择'),
+        onSelect: (isOk) => isOk && this.router.go('custom_patient'),
+      })
+    })
+  }
+
+  private save(isWanted: boolean, careSource: 0 | 1 = 0) {
+    const { patient, card } = this.current
+    const follower = { userVsId: patient.USER_VS_ID, patientId: card.PATIENT_ID, careSource }
+    const done = this.current.whileSame(() => {
+      this.CARE = isWanted
+      this.screen.tellCare(Number(isWanted) - Number(this.first?.isFollowed))
+      const content = isWanted ? '您已成功关注该医生' : '您已取消关注该医生'
+      this.message.broadcast({ content, duration: 3000 })
+    })
+    this.sending.start(() => this.details.careDoctor(this.screen.key, follower, isWanted, done))
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.appointment.doctor_info.follow')
+  .type('controller')
+  .name('DoctorFollow')
+  .params(['Router', 'AppScope', 'Current', 'VumoMessageService', 'AppointmentDoctorDetailService'])
+  .action((...services) => new DoctorFollow(...services))
+  .build()
