@@ -2,7 +2,6 @@ import { Current } from '@/common/Current'
 import { isOn } from '@/common/flags'
 import { textsOf } from '@/common/text'
 import { AuthenticationService } from '@/modules/business/center/AuthenticationService'
-import { AccountAuthenticationService } from '@/modules/business/login/AccountAuthenticationService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
@@ -19,7 +18,6 @@ export class SlotWatch extends Scope {
     private readonly message: VumoMessageService,
     private readonly filters: FilterChainInvoker,
     private readonly watches: AddClinicManagementService,
-    private readonly account: AccountAuthenticationService,
     private readonly authentication: AuthenticationService,
   ) {
     super()
@@ -50,10 +48,8 @@ export class SlotWatch extends Scope {
       const { id: HOSPITAL_ID, name: HOSPITAL_NAME } = hospital
       const DOCTOR_INFO = { ...pageData, ADD_CLINIC_TYPE: kind, HOSPITAL_ID, HOSPITAL_NAME }
       this.router.go('add_clinic_management_new', { DOCTOR_INFO })
-    } else if (!user.ID_NO) {
-      this.account.isAuthSuccess = '0'
-      this.router.go('account_authentication')
-    } else {
+    } else if (!user.ID_NO) this.router.go('account_authentication')
+    else {
       const text = textsOf('commonText')
       const { NAME: OFTEN_NAME, ID_NO, PHONE_NUMBER: PHONE } = user
       const person = { OFTEN_NAME, ID_NO, PHONE, FLAG: answer.FLAG }
@@ -78,7 +74,6 @@ VumoModule()
     'VumoMessageService',
     'FilterChainInvoker',
     'AddClinicManagementService',
-    'AccountAuthenticationService',
     'AuthenticationService',
   ])
   .action((...services) => new SlotWatch(...services))
