@@ -27,5 +27,8 @@ export const demoHospital = (): Plugin => ({
   configureServer: open,
   configurePreviewServer: open,
   transformIndexHtml: (_, { server }) =>
-    server && [{ tag: 'script', attrs: { type: 'module' }, children: startShell, injectTo: 'head-prepend' }],
+    server && [
+      { tag: 'script', attrs: { type: 'module' }, children: startShell, injectTo: 'head-prepend' },
+      { tag: 'script', attrs: { type: 'module', src: '/demo/screen_names.ts' }, injectTo: 'body' },
+    ],
 })

@@ -1,4 +1,5 @@
-import { expect, test, type Browser } from '@playwright/test'
+import { expect, test, type Page } from '@playwright/test'
+import axe from 'axe-core'
 import { RouterConfig } from '../src/app/RouterConfig'
 import { MESSAGE_SKIP_ROUTER_TABLE } from '../src/app/routes/MESSAGE_SKIP_ROUTER_TABLE'
 import { StateRegistry } from '../src/screen_framework/states'
@@ -14,8 +15,7 @@ const screens = [...states.filter((state) => !isLink(state)), ...states.filter(i
 )
 
 /** The app of a patient who has what screens ask for: a hospital, a login, a current patient and a card. */
-async function openApp(browser: Browser) {
-  const page = await browser.newPage()
+async function logIn(page: Page) {
   await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
   await page.locator('#tabbar').waitFor()
   await page.evaluate(() => (location.hash = '/login'))
@@ -23,28 +23,24 @@ async function openApp(browser: Browser) {
   await page.getByLabel('密码', { exact: true }).fill('demo123')
   await page.getByRole('button', { name: /^登\s*录$/ }).click()
   await page.locator('#tabbar').waitFor()
-  return page
 }
 
-interface Walk {
-  wanted: typeof screens
-  first: number
-  step: number
-}
-
-/** Runs in the page: enters every so many-th screen and gives what is wrong with them. */
-async function walk({ wanted, first, step }: Walk) {
+/** Runs in the page: enters the screens one after the other and gives what is wrong with them. */
+async function walk(wanted: typeof screens) {
   const faults: string[] = []
   const pass = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
   const screenAt = new Map(wanted.map(({ address, screen }) => [address, screen]))
   const shown = () => document.querySelector<HTMLElement>('.screens > .view:not([style*="none"])')
   const isEmpty = () => !shown()?.innerText.trim() || !!shown()?.querySelector('.van-loading')
   /** A screen may lead on to another one, and the browser's history follows later. */
-  const isSettled = () =>
-    !!history.state && screenAt.get(decodeURIComponent(location.hash.slice(1))) === shown()?.dataset.state
+  const isSettled = () => {
+    const screen = screenAt.get(decodeURIComponent(location.hash.slice(1)))
+    return !!history.state && (!screen || screen === shown()?.dataset.state)
+  }
+  const { axe: checker } = window as unknown as { axe: typeof axe }
+  const page = { exclude: ['.screens > .view[style*="none"]'] }
 
-  for (let at = first; at < wanted.length; at += step) {
-    const { address, screen } = wanted[at]
+  for (const { address, screen } of wanted) {
     console.info(address)
     const moved = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
     location.hash = address
@@ -52,32 +48,44 @@ async function walk({ wanted, first, step }: Walk) {
     await pass(0)
     const entered = shown()?.dataset.state
     if (entered !== screen) faults.push(`${address}: shows ${entered}`)
-    const latest = Date.now() + 5000
+    // Only a screen that is broken takes so long, however busy the machine.
+    const latest = Date.now() + 20_000
     while ((isEmpty() || !isSettled()) && Date.now() < latest) await pass(10)
     if (isEmpty()) faults.push(`${address}: stays empty`)
+    const { violations } = await checker.run(page, { resultTypes: ['violations'], iframes: false })
+    for (const { id, impact, nodes } of violations)
+      if (impact === 'critical' || impact === 'serious')
+        faults.push(`${address}: ${id}: ${nodes.map(({ html }) => html.slice(0, 200)).join('\n')}`)
   }
   return faults
 }
 
-test('every screen opens, shows something and causes no error', async ({ browser }) => {
-  test.setTimeout(120_000)
-  // Side by side it takes a few seconds.
-  const step = 4
-  const faults = await Promise.all(
-    Array.from({ length: step }, async (_, first) => {
-      const page = await openApp(browser)
-      const errors: string[] = []
-      let address = ''
-      page.on('pageerror', (error) => errors.push(`${address}: ${error}`))
-      page.on('console', (message) => {
-        const text = message.text()
-        if (message.type() === 'info') address = text
-        // Pages and pictures of others are not there.
-        else if (message.type() === 'error' && !text.startsWith('Failed to load resource'))
-          errors.push(`${address}: ${text}`)
-      })
-      return [...(await page.evaluate(walk, { wanted: screens, first, step })), ...errors]
-    }),
-  )
-  expect(faults.flat()).toEqual([])
-})
+test.describe.configure({ mode: 'parallel' })
+// Nothing moves: colours are compared as they are in the end.
+test.use({ contextOptions: { reducedMotion: 'reduce' } })
+
+const SHARES = 8
+for (let share = 0; share < SHARES; share++)
+  test(`screens ${share + 1}/${SHARES} open, show something, cause no error and can be used by everybody`, async ({
+    page,
+  }) => {
+    test.setTimeout(300_000)
+    await logIn(page)
+    const errors: string[] = []
+    let address = ''
+    page.on('pageerror', (error) => errors.push(`${address}: ${error}`))
+    page.on('response', (response) => {
+      const missing = response.headers()['x-missing-operation']
+      if (missing) errors.push(`${address}: the demo hospital lacks ${decodeURIComponent(missing)}`)
+    })
+    page.on('console', (message) => {
+      const text = message.text()
+      if (message.type() === 'info') address = text
+      // Pages and pictures of others are not there.
+      else if (message.type() === 'error' && !text.startsWith('Failed to load resource'))
+        errors.push(`${address}: ${text}`)
+    })
+    await page.evaluate(axe.source)
+    const wanted = screens.filter((_, at) => at % SHARES === share)
+    expect([...(await page.evaluate(walk, wanted)), ...errors]).toEqual([])
+  })

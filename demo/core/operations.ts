@@ -82,6 +82,8 @@ export interface DemoRequest {
 export interface DemoReply {
   status: number
   body: string
+  /** The operation that was asked for and does not exist. */
+  missing?: string
 }
 
 const hex = (text: string) => bytesToHex(md5(utf8ToBytes(text)))
@@ -121,7 +123,7 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
   if (!known) {
     if (!unknown.has(key)) console.warn(`The demo hospital has no operation "${key}"`)
     unknown.add(key)
-    return json({ success: false, message: `演示医院没有此功能：${key}` })
+    return { ...json({ success: false, message: `演示医院没有此功能：${key}` }), missing: key }
   }
   const userId = params.operateCurrent_UserId || undefined
   const shown = userId && tokens.value.get(userId)

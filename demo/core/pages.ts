@@ -1,3 +1,5 @@
+import { unknown } from './operations'
+
 /** Pages that show what the demo hospital got or knows; /demo lists them. */
 const pages = new Map<string, { title: string; render: () => string }>()
 
@@ -15,12 +17,18 @@ const escapes: Record<string, string> = {
 }
 export const escapeHtml = (value: unknown) => String(value ?? '').replace(/[&<>"']/g, (sign) => escapes[sign])
 
+const list = (rows: string[]) => `<ul>${rows.map((row) => `<li>${row}</li>`).join('')}</ul>`
+
 /** Pages below another one are reached from there. */
 const index = () =>
-  `<ul>${[...pages]
-    .filter(([path]) => /^\/demo\/[^/]+$/.test(path))
-    .map(([path, { title }]) => `<li><a href="${path}">${escapeHtml(title)}</a></li>`)
-    .join('')}</ul>`
+  list(
+    [...pages]
+      .filter(([path]) => /^\/demo\/[^/]+$/.test(path))
+      .map(([path, { title }]) => `<a href="${path}">${escapeHtml(title)}</a>`),
+  ) +
+  (unknown.size
+    ? `<h2>应用请求过、演示医院还没有的操作</h2>${list([...unknown].sort().map((key) => `<code>${escapeHtml(key)}</code>`))}`
+    : '')
 
 const style = `body { font: 16px/1.5 system-ui, sans-serif; max-width: 960px; margin: 0 auto; padding: 16px }
   table { border-collapse: collapse } th, td { border: 1px solid #ccc; padding: 4px 8px; text-align: left }
