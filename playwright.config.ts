@@ -9,8 +9,10 @@ export default defineConfig({
   reporter: 'list',
   // The demo hospital remembers what the tests do: each file uses people of its own.
   fullyParallel: false,
-  workers: 4,
-  timeout: 30_000,
+  workers: '75%',
+  // Only what is broken takes so long, however busy the machine.
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
   use: {
     baseURL: `http://127.0.0.1:${port}`,
     viewport: { width: 375, height: 667 },

@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('who shows the code at a new hospital adds a card first, and gets to the code', async ({ page }) => {
   await page.goto('/?wx_forward=home&hospitalID=2501&businessType=0#/')

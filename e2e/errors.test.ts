@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('each error that nobody caught reaches the monitoring agent once, and the app goes on', async ({
   page,

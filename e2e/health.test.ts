@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('articles, nurses and news of the hospital are found and read', async ({ page }) => {
   await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')

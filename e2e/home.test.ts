@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 const at = (hospital: string) => `/?wx_forward=home&hospitalID=${hospital}&businessType=0#/`
 

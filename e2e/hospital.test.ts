@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('from the first start without a position to a hospital, to another one and back', async ({ page }) => {
   await page.goto('/')

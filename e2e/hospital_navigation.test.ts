@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('a patient looks into a building, enlarges the plan with two fingers and finds a department', async ({
   page,

@@ -1,4 +1,4 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, test, type Page } from './test'
 import { widenIdNo } from '../src/common/identity'
 
 /** The demo hospital takes it for every phone. */

@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('who wants reports logs in, adds a patient with a code, and gets to the reports', async ({ page }) => {
   await page.goto('/')

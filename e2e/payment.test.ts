@@ -1,4 +1,4 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, test, type Page } from './test'
 import { createServer, type ViteDevServer } from 'vite'
 
 /** The app from its sources: the test opens orders that no button of the home page leads to. */

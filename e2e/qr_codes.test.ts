@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 const doctor = 'hospitalID=2101&hospitalId=2101&deptCode=210101&doctorCode=2101011&UUID=Q1'
 

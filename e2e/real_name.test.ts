@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('who must prove a name photographs the card, is refused an unreadable photo and waits for the answer', async ({
   page,

@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('a patient looks up when a doctor sees patients and what a medicine costs', async ({ page }) => {
   await page.goto('/?wx_forward=home&hospitalID=2201&businessType=0#/')

@@ -1,8 +1,8 @@
 import { expect, test, type Page } from '@playwright/test'
-import axe from 'axe-core'
 import { RouterConfig } from '../src/app/RouterConfig'
 import { MESSAGE_SKIP_ROUTER_TABLE } from '../src/app/routes/MESSAGE_SKIP_ROUTER_TABLE'
 import { StateRegistry } from '../src/screen_framework/states'
+import { prepareBarriers } from './test'
 
 const registry = new StateRegistry()
 registry.register(new RouterConfig().getTables())
@@ -37,8 +37,6 @@ async function walk(wanted: typeof screens) {
     const screen = screenAt.get(decodeURIComponent(location.hash.slice(1)))
     return !!history.state && (!screen || screen === shown()?.dataset.state)
   }
-  const { axe: checker } = window as unknown as { axe: typeof axe }
-  const page = { exclude: ['.screens > .view[style*="none"]'] }
 
   for (const { address, screen } of wanted) {
     console.info(address)
@@ -52,18 +50,13 @@ async function walk(wanted: typeof screens) {
     const latest = Date.now() + 20_000
     while ((isEmpty() || !isSettled()) && Date.now() < latest) await pass(10)
     if (isEmpty()) faults.push(`${address}: stays empty`)
-    const { violations } = await checker.run(page, { resultTypes: ['violations'], iframes: false })
-    for (const { id, impact, nodes } of violations)
-      if (impact === 'critical' || impact === 'serious')
-        faults.push(`${address}: ${id}: ${nodes.map(({ html }) => html.slice(0, 200)).join('\n')}`)
+    for (const barrier of await window.findBarriers()) faults.push(`${address}: ${barrier}`)
   }
   return faults
 }
 
+// Side by side, each in one page that goes from screen to screen.
 test.describe.configure({ mode: 'parallel' })
-// Nothing moves: colours are compared as they are in the end.
-test.use({ contextOptions: { reducedMotion: 'reduce' } })
-
 const SHARES = 8
 for (let share = 0; share < SHARES; share++)
   test(`screens ${share + 1}/${SHARES} open, show something, cause no error and can be used by everybody`, async ({
@@ -85,7 +78,7 @@ for (let share = 0; share < SHARES; share++)
       else if (message.type() === 'error' && !text.startsWith('Failed to load resource'))
         errors.push(`${address}: ${text}`)
     })
-    await page.evaluate(axe.source)
+    await prepareBarriers(page)
     const wanted = screens.filter((_, at) => at % SHARES === share)
     expect([...(await page.evaluate(walk, wanted)), ...errors]).toEqual([])
   })

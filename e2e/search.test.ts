@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('searches all hospitals, reads about a disease and goes to a department that treats it', async ({
   page,

@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 import { build, type Rolldown } from 'vite'
 
 declare const cleaner: { cleanHtml(html: string): string }

@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test.use({ geolocation: { latitude: 39.9196, longitude: 116.44 }, permissions: ['geolocation'] })
 

@@ -1,4 +1,4 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, test, type Page } from './test'
 import { fakeShell } from '../demo/shell'
 import { serveWidgets } from './widgets/serve.mjs'
 

@@ -1,0 +1,38 @@
+import { expect, test as base, type Page } from '@playwright/test'
+import axe from 'axe-core'
+
+export * from '@playwright/test'
+
+declare global {
+  interface Window {
+    axe: typeof axe
+    /** What keeps people from reading the page or from using it with a keyboard or a screen reader. */
+    findBarriers: () => Promise<string[]>
+  }
+}
+
+async function findBarriers() {
+  const shown = { exclude: ['.screens > .view[style*="none"]'] }
+  const { violations } = await window.axe.run(shown, { resultTypes: ['violations'], iframes: false })
+  return violations
+    .filter(({ impact }) => impact === 'critical' || impact === 'serious')
+    .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 200)).join('\n')}`)
+}
+
+/** Makes `findBarriers` known in the page. */
+export async function prepareBarriers(page: Page) {
+  // Nothing moves: colours are compared as they are in the end.
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await page.evaluate(`${axe.source}; window.findBarriers = ${findBarriers}`)
+}
+
+/** Everybody can use the screen on which a journey ends. */
+export const test = base.extend({
+  page: async ({ page }, use, info) => {
+    await use(page)
+    const isApp = info.status === 'passed' && !page.isClosed() && (await page.locator('.frame').count())
+    if (!isApp) return
+    await prepareBarriers(page)
+    expect(await page.evaluate(() => window.findBarriers())).toEqual([])
+  },
+})
