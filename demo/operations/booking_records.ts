@@ -6,14 +6,17 @@ import {
   bookingOf,
   bookings,
   type BookingState,
+  canConvert,
   isAhead,
   stateOf,
   tellPatient,
 } from '../world/bookings'
 import { codePictures } from '../world/cards'
 import { hospitalOf } from '../world/hospitals'
-import { cancelOrder, payOrder, secondsLeft } from '../world/orders'
+import { cancelOrder, openOrder, payOrder, secondsLeft, statusOf } from '../world/orders'
+import { partnerPage } from '../world/partner_page'
 import { patientOf } from '../world/patients'
+import { decrypt } from '../world/secrets'
 import { serverTime } from '../world/time'
 
 const BOOKING = 'appoint/action/AppointActionC.jspx'
@@ -118,6 +121,7 @@ function stateTexts(booking: Booking) {
   const state = stateOf(booking)
   const isUnpaid = state === 'unpaid'
   const isBooked = state === 'booked'
+  const isConvertible = canConvert(booking)
   return {
     STATUS_TYPE: names[state][Number(booking.TYPE)],
     statusTypePlus: '',
@@ -126,13 +130,13 @@ function stateTexts(booking: Booking) {
     HANDLE_MESSAGE: state === 'failed' ? FAILED : '',
     WARN_MSG: '',
     ...(isBooked ? visitTexts(booking) : { MSG: '', ATTENTION_MATTERS: '' }),
-    IS_SHOW_BUTTON: isUnpaid ? '1' : '0',
-    BUTTON_ACTION: isUnpaid ? booking.TYPE : '',
-    CAN_APPOINT2REGIST_FLAG: '0',
+    IS_SHOW_BUTTON: isUnpaid || isConvertible ? '1' : '0',
+    BUTTON_ACTION: isUnpaid ? booking.TYPE : isConvertible ? '2' : '',
+    CAN_APPOINT2REGIST_FLAG: isConvertible ? '1' : '0',
     IS_SHOW_REFRESH: state === 'waiting' ? 1 : 0,
     IS_SHOW_REAPPOINT: ['failed', 'cancelled'].includes(state),
     IS_SHOW_NAVIGATION: isBooked ? 1 : 0,
-    SURCHARGES_FLAG: '0',
+    SURCHARGES_FLAG: booking.surcharge ? '1' : '0',
     CONSULTATION_FLAG: '',
     CONSULTATION_FEE_TIPS: '',
     IS_REFERRAL: booking.sender ? '2' : '0',
@@ -177,6 +181,24 @@ operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => 
   }
 })
 
+const offersOf = ({ hasOffers = false }: Booking) => ({
+  IS_SHOW_RISK: hasOffers,
+  IS_SHOW_RISK_NEW: hasOffers,
+  RISK_NAME: '就诊意外险',
+  RISK_PREM_TEXT: '3元/次',
+  RISK_OTHERS: '就诊当天往返途中和院内意外，最高赔付10万元',
+  RISK_CHECK_BOX_UP: '1',
+  RISK_URL: partnerPage('就诊保险'),
+  RISK_URL_WEIXIN: partnerPage('就诊保险'),
+  RISK_OPERATION: 'Visit',
+  SHOW_DIAGNOSIS: false,
+  SHOW_NEW_DIAGNOSIS: hasOffers,
+  NEW_DIAGNOSIS_TITLE: '就医陪诊',
+  NEW_DIAGNOSIS_TEXT: '专人陪同挂号、取药、检查',
+  NEW_DIAGNOSIS_URL: partnerPage('就医陪诊'),
+  NEW_DIAGNOSIS_URL_WEIXIN: partnerPage('就医陪诊'),
+})
+
 operation(BOOKING, 'appointRegistResultActionC', ({ params, userId }) => {
   const booking = bookingOf(userId, params.REG_ID)
   const { order } = booking
@@ -199,10 +221,7 @@ operation(BOOKING, 'appointRegistResultActionC', ({ params, userId }) => {
     RETURN_VISIT_TREE: 1,
     IS_SHOW_COUPONS: false,
     PAY_TIME: state === 'unpaid' ? secondsLeft(order!) : 0,
-    IS_SHOW_RISK: false,
-    IS_SHOW_RISK_NEW: false,
-    SHOW_DIAGNOSIS: false,
-    SHOW_NEW_DIAGNOSIS: false,
+    ...offersOf(booking),
   }
 })
 
@@ -260,8 +279,22 @@ operation(BOOKING, 'regCancelVerifyActionC', ({ params, userId }) => {
 
 // The day of the visit, and after it
 
-operation(BOOKING, 'changeAppoint2RegesiterActionC', () => {
-  throw new Refusal('请在就诊当天转为挂号')
+operation(BOOKING, 'changeAppoint2RegesiterActionC', (call) => {
+  const { REG_ID, CARD_PWD } = call.params
+  const booking = bookingOf(call.userId, REG_ID)
+  if (!canConvert(booking)) throw new Refusal('请在就诊当天转为挂号')
+  const needsPassword = hospitalOf(booking.HOSPITAL_ID)!.params.isAppointToRegistCardPwd === '1'
+  if (needsPassword && !/^\d{6}$/.test(decrypt(CARD_PWD))) throw new Refusal('就诊卡号或密码不正确')
+  booking.TYPE = '1'
+  booking.order = openOrder({
+    HOSPITAL_ID: booking.HOSPITAL_ID,
+    USER_ID: booking.USER_ID,
+    amount: booking.amount,
+    title: '挂号费',
+    detail: `${booking.DEPT_NAME} ${booking.DOCTOR_NAME}`,
+    deadline: Date.now() + 15 * 60_000,
+  })
+  return { ...bill({ ...call, params: { C_REG_ID: REG_ID } }), IS_PAY: '1', PREFERENTIAL_FEE: '' }
 })
 operation(BOOKING, 'appointSignActionC', (call) => {
   const { REG_ID } = call.params
@@ -276,8 +309,19 @@ operation(BOOKING, 'reSendMsgActionC', ({ params, userId }) => {
   tellPatient(bookingOf(userId, params.REG_ID))
   return reply({ message: 'true', data: null })
 })
-operation(BOOKING, 'querySurchargesFeeDetil', () => {
-  throw new Refusal('该记录没有加收费用')
+operation(BOOKING, 'querySurchargesFeeDetil', ({ params, userId }) => {
+  const { surcharge, CARD_NO, PATIENT_ID, REG_ID } = bookingOf(userId, params.REG_ID)
+  if (!surcharge) throw new Refusal('该记录没有加收费用')
+  return {
+    REMAING_TIME: JSON.stringify({ data: { REMAIN_SEC: secondsLeft(surcharge) } }),
+    SURCHARGE_RECORD: {
+      PAY_STATUS: statusOf(surcharge) === 'open' ? '0' : '1',
+      SURCHARGES_NAME: surcharge.title,
+      SURCHARGES_AMOUNT: surcharge.amount.toFixed(2),
+      TRADE_ORDER_NO: surcharge.TRADE_NO,
+    },
+    REG_RECORD: { CARD_NO, PATIENT_ID, REG_ID },
+  }
 })
 operation(RECORDS, 'deleteAppintRegistRecordActionC', ({ params, userId }) => {
   const booking = bookingOf(userId, params.REG_ID)

@@ -226,6 +226,17 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
     order,
     sender,
     confirms: doctor.case?.confirms,
+    hasOffers: doctor.case?.hasOffers,
+    surcharge: doctor.case?.surcharge
+      ? openOrder({
+          HOSPITAL_ID,
+          USER_ID: account.record.USER_ID,
+          amount: doctor.case.surcharge,
+          title: '检查费',
+          detail: `${doctor.DEPT_NAME}检查费`,
+          deadline: Date.now() + MINUTES_TO_PAY * 60_000,
+        })
+      : undefined,
   })
   if (!order) {
     tellPatient(kept)

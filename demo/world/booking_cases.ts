@@ -24,6 +24,10 @@ export interface Case {
   /** The hospital answers later, or finds then that it cannot be. */
   confirms?: 'late' | 'never'
   isCardHidden?: boolean
+  /** Yuan that are asked for once it is booked. */
+  surcharge?: number
+  /** An insurance and an escort are offered with it. */
+  hasOffers?: boolean
   /** The patient gets no number before the visit. */
   hasNoNumbers?: boolean
   plans?: Plan[]
@@ -109,4 +113,6 @@ export const cases: Case[] = [
   { about: '12320用户名或密码错误', appointment: { message: 'ckFail' }, isUntilBound: true },
   { about: '需要绑定12320账户', appointment: { message: 'bind' }, isUntilBound: true },
   { about: '12320账户需要手机号', appointment: { message: 'bindPhone' }, isUntilBound: true },
+  { about: '预约后医院加收检查费', surcharge: 20 },
+  { about: '预约后推荐就诊保险和陪诊', hasOffers: true },
 ]

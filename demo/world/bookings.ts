@@ -44,6 +44,9 @@ export interface Booking {
   sender?: string
   /** How the hospital confirms it. */
   confirms?: Case['confirms']
+  /** To be paid on top of the fee. */
+  surcharge?: Order
+  hasOffers?: boolean
   isCancelled?: boolean
   isSigned?: boolean
   isDeleted?: boolean
@@ -58,6 +61,8 @@ function earlier(): Booking[] {
   const { record, patients } = accountByPhone('13800138000')!
   const [person] = patients
   const [doctor, other] = doctorsOf('2101', '210101')
+  const [there] = doctorsOf('2201', '220101')
+  const card = person.cards.find(({ HOSPITAL_ID }) => HOSPITAL_ID === '2201')!
   const made = (REG_ID: number, day: number, more: Partial<Booking> = {}): Booking => ({
     REG_ID: String(REG_ID),
     HID: '',
@@ -99,6 +104,17 @@ function earlier(): Booking[] {
     made(880004, -12, { confirms: 'never' }),
     made(880002, -5, { isCancelled: true, DOCTOR_CODE, DOCTOR_NAME }),
     made(880001, 1),
+    made(880005, 0, {
+      HOSPITAL_ID: '2201',
+      DEPT_CODE: there.DEPT_CODE,
+      DEPT_NAME: there.DEPT_NAME,
+      DOCTOR_CODE: there.DOCTOR_CODE,
+      DOCTOR_NAME: there.DOCTOR_NAME,
+      duration: '昼夜',
+      time: '23:00-23:59',
+      PATIENT_ID: card.PATIENT_ID!,
+      CARD_NO: card.CARD_NO!,
+    }),
   ]
 }
 
@@ -132,6 +148,14 @@ export function bookingOf(userId: string | undefined, regId?: string) {
 /** Until the patient's time is over. */
 export const isAhead = ({ date, time }: Booking) =>
   `${date} ${time.slice(6) || '24:00'}` > dayjs().format('YYYY/MM/DD HH:mm')
+
+/** On the day itself what is still unpaid becomes a registration. */
+export const canConvert = (booking: Booking) =>
+  booking.TYPE === '0' &&
+  !booking.order &&
+  stateOf(booking) === 'booked' &&
+  isAhead(booking) &&
+  booking.date === dayjs().format('YYYY/MM/DD')
 
 export const tellPatient = ({ PHONE_NUMBER, PATIENT_NAME, DEPT_NAME, DOCTOR_NAME, date, time }: Booking) =>
   sendMessage(

@@ -200,7 +200,14 @@ export const hospitals: DemoHospital[] = [
     colour: '#3b7dd8',
     more: yunlu,
     slides: [slide('一院三区 同质服务', '就近选择您的院区', 'sea')],
-    params: { inHospitalCheckType: 6, queryPayResType: 1, queryPreFeeType: 1, SHOW_GUIDE: '1', prefee: '1' },
+    params: {
+      isAppointToRegistCardPwd: '1',
+      inHospitalCheckType: 6,
+      queryPayResType: 1,
+      queryPreFeeType: 1,
+      SHOW_GUIDE: '1',
+      prefee: '1',
+    },
   }),
   hospital({
     id: '2202',

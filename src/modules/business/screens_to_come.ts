@@ -146,6 +146,8 @@ declare module '@/screen_framework/states' {
 
     /** The category to show. */
     goods: { goodsInfo?: string }
+    /** The page of an insurer. */
+    risk_web_url: { webUrl: string }
     /** The server is told who opens the address book. */
     address_manage: { ROUTER?: string }
   }

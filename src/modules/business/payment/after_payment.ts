@@ -55,7 +55,8 @@ export function showPaid(
     case 'vip_confirm_appoint':
       return router().go('vip_appoint_detail', { VIP_APPOINT_INFO: order })
   }
-  if (!flag) return router().goTo(ROUTER)
+  // A surcharge may come without the flag of its booking.
+  if (!flag && ROUTER !== 'appointment_result') return router().goTo(ROUTER)
   injector.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.RISK_USER_OPERTER, true)
   return router().go('appointment_result', { RECORD: recordOf(order), ROUTE_STATE: 'payOrder', booking })
 }

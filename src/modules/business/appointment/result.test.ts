@@ -1,0 +1,135 @@
+import { setFault } from '@demo/core/operations'
+import { type Booking, bookings, keepBooking, stateOf } from '@demo/world/bookings'
+import { openOrder, payOrder } from '@demo/world/orders'
+import { expect, it } from 'vitest'
+import type { AppointmentResultController } from './AppointmentResultController'
+import { outcomeOf } from './AppointmentResultService'
+import type { CardCheck } from './LaterPayment'
+import { startAtHospital } from './testing'
+import { failureMessage, visitMessage } from './visit_message'
+
+type App = Awaited<ReturnType<typeof startAtHospital>>
+
+/** The record that the first account's owner has for tomorrow, with changes. */
+function bookingWith(more: Partial<Booking> = {}) {
+  const { REG_ID: _, createdAt: __, ...one } = bookings.value.find(({ REG_ID }) => REG_ID === '880001')!
+  return keepBooking({ ...one, ...more })
+}
+const orderFor = (amount: number, minutes = 15) =>
+  openOrder({
+    HOSPITAL_ID: '2101',
+    USER_ID: bookings.value[0].USER_ID,
+    amount,
+    title: '挂号费',
+    detail: '',
+    deadline: Date.now() + minutes * 60_000,
+  })
+
+const show = (app: App, { HOSPITAL_ID, REG_ID }: Booking) =>
+  app.go<AppointmentResultController>('appointment_result', { RECORD: { HOSPITAL_ID, REG_ID } })
+
+it.each([
+  [{ TYPE: '0', APPOINT_TYPE: '7' }, 'unpaid'],
+  [{ TYPE: '1', REGIST_TYPE: '8', APPOINT_TYPE: '1' }, 'unpaid'],
+  [{ TYPE: '2', APPOINT_TYPE: '5' }, 'booked'],
+  [{ TYPE: '0', APPOINT_TYPE: 7 }, null],
+  [{ TYPE: '0', APPOINT_TYPE: '6' }, null],
+])('%o comes to %s', (codes, outcome) => expect(outcomeOf(codes)).toBe(outcome))
+
+it('puts labels to tap in place of the marks, and leaves the rest of the text alone', () => {
+  const texts = { MSG: '%a%或%a%，%b%（获取失败）（重发短信）', BAR_CODE: '1|a.png', ATTENTION_MATTERS: '带卡' }
+  expect(visitMessage(texts)).toBe(
+    `<a onclick="showCode('%a%')">条形码</a>或<a onclick="showCode('%a%')">条形码</a>，二维码<a onclick="showWarning()">（获取失败）</a>带卡`,
+  )
+  expect(visitMessage(texts, true)).toContain('<a onclick="resend()">（重发短信）</a>')
+  expect(failureMessage('请联系客服')).toBe('请<a onclick="call()">联系客服</a>')
+})
+
+it('counts down while a booking waits for its payment, and shows what became of it', async () => {
+  const app = await startAtHospital()
+  const booking = bookingWith({ order: orderFor(50, 1) })
+  const screen = await show(app, booking)
+  expect(screen.timeToPay.text).toBe('1:00')
+  await app.pass(61_000)
+  expect([screen.timeToPay.left, outcomeOf(screen.result.data!)]).toEqual([0, null])
+  expect(screen.result.data?.STATUS_TYPE).toBe('已取消')
+})
+
+it('pays for the very booking that it shows, and never calls it unpaid afterwards', async () => {
+  const app = await startAtHospital()
+  const booking = bookingWith({ order: orderFor(50) })
+  const screen = await show(app, booking)
+  screen.returnPay()
+  screen.returnPay()
+  await app.pass()
+  expect(app.router.name).toBe('payOrder')
+  expect(app.router.opened('payOrder').payData).toMatchObject({
+    TRADE_NO: booking.order!.TRADE_NO,
+    ...{ AMOUNT: '50.00', flag: 3, APPOINT_SUCCESS_PAY: 1, ROUTER: 'appointment_result' },
+    ...{ hospitalID: '2101', C_REG_ID: booking.REG_ID },
+  })
+  payOrder(booking.order!)
+  setFault('appointRegistResultActionC', 'hang')
+  app.router.back()
+  await app.pass()
+  expect(screen.result.data).toBeNull()
+  setFault('appointRegistResultActionC', null)
+  screen.refreshView()
+  await app.pass()
+  expect(outcomeOf(screen.result.data!)).toBe('booked')
+})
+
+it('settles a booking of which nothing is left to pay, in place', async () => {
+  const app = await startAtHospital()
+  const booking = bookingWith({ amount: 0, order: orderFor(0) })
+  const screen = await show(app, booking)
+  screen.returnPay()
+  await app.pass()
+  expect([app.router.name, stateOf(booking)]).toEqual(['appointment_result', 'booked'])
+  expect(outcomeOf(screen.result.data!)).toBe('booked')
+})
+
+it('turns an appointment of another hospital into a registration by that hospital’s rules', async () => {
+  const app = await startAtHospital()
+  const today = bookings.value.find(({ REG_ID }) => REG_ID === '880005')!
+  const screen = await show(app, today)
+  const popup = () => app.get('Overlays').popup
+  const press = (text: string) => popup()!.spec.buttons.find((button) => button.text === text)!.click!()
+  screen.returnPay()
+  await app.pass()
+  const check = popup()!.spec.scope as CardCheck
+  expect(check.IN_CARDNO).toBe(today.CARD_NO)
+  press('确定')
+  expect(app.get('Overlays').toast?.content).toBe('就诊卡号或密码不能为空')
+  check.IN_CARDPWD = '123456'
+  press('确定')
+  await app.pass()
+  expect(app.router.opened('payOrder').payData).toMatchObject({ flag: 2, hospitalID: '2201', AMOUNT: '50.00' })
+})
+
+it('offers a surcharge while it can be paid, for the booking that it belongs to', async () => {
+  const app = await startAtHospital()
+  const booking = bookingWith({ surcharge: orderFor(20) })
+  const screen = await show(app, booking)
+  expect(screen.surcharge.shown).toMatchObject({ SURCHARGES_AMOUNT: '20.00' })
+  screen.surcharge.pay()
+  await app.pass()
+  expect(app.router.opened('payOrder').payData).toMatchObject({
+    ...{ TRADE_NO: booking.surcharge!.TRADE_NO, REG_ID: booking.REG_ID, hospitalID: '2101' },
+    ...{ AMOUNT: '20.00', PAY_TYPE: 'SURCHARGES', ROUTER: 'appointment_result' },
+  })
+})
+
+it('books again in the department of the record, at its hospital', async () => {
+  const app = await startAtHospital()
+  const elsewhere = bookings.value.find(({ REG_ID }) => REG_ID === '880005')!
+  elsewhere.isCancelled = true
+  const screen = await show(app, elsewhere)
+  screen.reappoint()
+  await app.pass(1000)
+  expect(app.get('Current').hospital.id).toBe('2201')
+  expect(app.router.opened('appointment_doctor')).toMatchObject({
+    SELECT_DEPTGROUPDATA: { DEPT_CODE: elsewhere.DEPT_CODE },
+    isLast: true,
+  })
+})
