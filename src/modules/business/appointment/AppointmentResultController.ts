@@ -19,7 +19,10 @@ import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import { OutNavigationService } from '../hospital_navigation/OutNavigationService'
 import '../hospital_navigation/HospitalNavigationService'
-import { type MarketingPicture, PrecisionMarketingService } from '../precisionMarketing/PrecisionMarketingService'
+import {
+  type MarketingPicture,
+  PrecisionMarketingService,
+} from '../precisionMarketing/PrecisionMarketingService'
 import './AppointmentRegistDetilService'
 import { AppointmentResultService, type BookingResultReply, outcomeOf } from './AppointmentResultService'
 import { LaterPayment, nextStep } from './LaterPayment'
@@ -66,22 +69,25 @@ export class AppointmentResultController extends Scope {
       },
       onChanged: () => this.result.load(),
     })
-    this.result = new LoadedRecord<BookingResultReply>((onReply, onError) => {
-      const { RECORD, booking } = this.opened
-      if (!RECORD?.REG_ID) return onReply({ success: true, data: null })
-      const load = ++this.loads
-      this.service.queryAppointmentResult(
-        RECORD,
-        booking,
-        (reply) => {
-          if (load !== this.loads) return
-          if (!reply.success && this.result.data) message.refused(reply)
-          onReply(reply)
-          if (reply.success && reply.data && this.$isShown) this.follow(reply.data)
-        },
-        onError,
-      )
-    }, textsOf(STATE)('empty', '没有可显示的预约，请在就诊记录中查看'))
+    this.result = new LoadedRecord<BookingResultReply>(
+      (onReply, onError) => {
+        const { RECORD, booking } = this.opened
+        if (!RECORD?.REG_ID) return onReply({ success: true, data: null })
+        const load = ++this.loads
+        this.service.queryAppointmentResult(
+          RECORD,
+          booking,
+          (reply) => {
+            if (load !== this.loads) return
+            if (!reply.success && this.result.data) message.refused(reply)
+            onReply(reply)
+            if (reply.success && reply.data && this.$isShown) this.follow(reply.data)
+          },
+          onError,
+        )
+      },
+      textsOf(STATE)('empty', '没有可显示的预约，请在就诊记录中查看'),
+    )
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.loadAfresh() })
     listeners.regist({
       when: 'BEFORE_LEAVE',
@@ -108,8 +114,7 @@ export class AppointmentResultController extends Scope {
   private follow(reply: BookingResultReply) {
     const seconds = parseInt(String(reply.PAY_TIME), 10)
     this.timeToPay.stop()
-    if (outcomeOf(reply) === 'unpaid' && seconds > 0)
-      this.timeToPay.start(seconds, () => this.result.load())
+    if (outcomeOf(reply) === 'unpaid' && seconds > 0) this.timeToPay.start(seconds, () => this.result.load())
     this.wantsGift = !!this.caches.getMemoryCache().get(RISK_USER_OPERTER)
     if (isOn(reply.IS_SHOW_RISK_NEW)) this.record(`showInsurance${reply.RISK_OPERATION ?? ''}`)
     if (!this.picture) {

@@ -79,9 +79,7 @@ export class LaterPayment extends Live {
   }
 
   payRegistration(record: PayableRecord, card?: LaterCard) {
-    this.begin(() =>
-      this.records.goToPayRegist(record, card, this.settle(record, 4), this.ways.onChanged),
-    )
+    this.begin(() => this.records.goToPayRegist(record, card, this.settle(record, 4), this.ways.onChanged))
   }
 
   /** On the day of the visit. */
@@ -117,9 +115,7 @@ export class LaterPayment extends Live {
         return this.message.broadcast({ content, duration: 3000 })
       }
       this.message.closePopup()
-      this.begin(() =>
-        this.sendConversion(record, injector.get('RsaUtilService').getRsaResult(IN_CARDPWD)),
-      )
+      this.begin(() => this.sendConversion(record, injector.get('RsaUtilService').getRsaResult(IN_CARDPWD)))
     }
     this.message.dialog({
       title: text('appoint2RegistCard', '预约转挂号就诊卡验证'),
@@ -178,7 +174,9 @@ export class LaterPayment extends Live {
 }
 
 /** What the button of a booking does now. "closed": it shows, but the hospital does not allow it yet. */
-export function nextStep(record: PayableRecord): 'appointment' | 'registration' | 'convert' | 'closed' | null {
+export function nextStep(
+  record: PayableRecord,
+): 'appointment' | 'registration' | 'convert' | 'closed' | null {
   if (!isCode(record.IS_SHOW_BUTTON, 1)) return null
   if (isCode(record.BUTTON_ACTION, 0)) return 'appointment'
   if (isCode(record.BUTTON_ACTION, 1)) return 'registration'

@@ -37,7 +37,11 @@ it.each([
 ])('%o comes to %s', (codes, outcome) => expect(outcomeOf(codes)).toBe(outcome))
 
 it('puts labels to tap in place of the marks, and leaves the rest of the text alone', () => {
-  const texts = { MSG: '%a%或%a%，%b%（获取失败）（重发短信）', BAR_CODE: '1|a.png', ATTENTION_MATTERS: '带卡' }
+  const texts = {
+    MSG: '%a%或%a%，%b%（获取失败）（重发短信）',
+    BAR_CODE: '1|a.png',
+    ATTENTION_MATTERS: '带卡',
+  }
   expect(visitMessage(texts)).toBe(
     `<a onclick="showCode('%a%')">条形码</a>或<a onclick="showCode('%a%')">条形码</a>，二维码<a onclick="showWarning()">（获取失败）</a>带卡`,
   )
@@ -104,7 +108,11 @@ it('turns an appointment of another hospital into a registration by that hospita
   check.IN_CARDPWD = '123456'
   press('确定')
   await app.pass()
-  expect(app.router.opened('payOrder').payData).toMatchObject({ flag: 2, hospitalID: '2201', AMOUNT: '50.00' })
+  expect(app.router.opened('payOrder').payData).toMatchObject({
+    flag: 2,
+    hospitalID: '2201',
+    AMOUNT: '50.00',
+  })
 })
 
 it('offers a surcharge while it can be paid, for the booking that it belongs to', async () => {
