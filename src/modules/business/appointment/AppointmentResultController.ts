@@ -23,7 +23,6 @@ import {
   type MarketingPicture,
   PrecisionMarketingService,
 } from '../precisionMarketing/PrecisionMarketingService'
-import './AppointmentRegistDetilService'
 import { AppointmentResultService, type BookingResultReply, outcomeOf } from './AppointmentResultService'
 import { LaterPayment, nextStep } from './LaterPayment'
 import { SurchargeOffer } from './SurchargeOffer'

@@ -3,6 +3,7 @@ import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { injector } from '@/screen_framework/injector'
 import { Live, type Scope } from '@/screen_framework/scope'
+import './AppointmentRegistDetilService'
 import type { Surcharge } from './AppointmentRegistDetilService'
 import type { AppointRegistRecord, RecordRef } from './booked_record'
 
