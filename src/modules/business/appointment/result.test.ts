@@ -12,8 +12,7 @@ type App = Awaited<ReturnType<typeof startAtHospital>>
 
 /** The record that the first account's owner has for tomorrow, with changes. */
 function bookingWith(more: Partial<Booking> = {}) {
-  const { REG_ID: _, createdAt: __, ...one } = bookings.value.find(({ REG_ID }) => REG_ID === '880001')!
-  return keepBooking({ ...one, ...more })
+  return keepBooking({ ...bookings.value.find(({ REG_ID }) => REG_ID === '880001')!, ...more })
 }
 const orderFor = (amount: number, minutes = 15) =>
   openOrder({
