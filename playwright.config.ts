@@ -25,7 +25,7 @@ export default defineConfig({
   webServer: {
     command: `npx vite preview --bypass-lock --outDir test-results/app --port ${port} --logLevel warn`,
     port: Number(port),
-    // The demo hospital names its partners' pages in full.
-    env: { PORT: port },
+    // The demo hospital names its partners' pages in full, and its days are those of the browser.
+    env: { PORT: port, TZ: 'Asia/Shanghai' },
   },
 })

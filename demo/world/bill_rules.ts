@@ -17,7 +17,7 @@ interface BillRules {
   /** Whether bills can be paid, and those paid be seen. */
   flags?: { PAYMENT_FLAG: string; PAYMENT_PAYHIS_FLAG: string; PAY_SUBMIT_FLAG: string }
   /** Material that is charged on top. */
-  extra?: { total: string; details: { name: string; fee: string }[] }
+  extra?: { total: string; remark: string }
   /** Only what was paid can be seen. */
   showsHistory?: boolean
   refusal?: string
@@ -38,13 +38,7 @@ export const billRules: Record<string, BillRules> = {
     TOTAL_ROUND: 1,
     QUERY_PAY_TYPE: 8,
     QUERY_PAYMENT_PAYRESTYPE: 4,
-    extra: {
-      total: '3.50',
-      details: [
-        { name: '一次性采血针', fee: '1.50' },
-        { name: '胶片', fee: '2.00' },
-      ],
-    },
+    extra: { total: '3.50', remark: '一次性采血针 1.50元，胶片 2.00元' },
   },
   2202: { about: '每次支付一张账单', CHOOSE_MODEL: '0' },
   2203: {

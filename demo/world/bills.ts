@@ -151,12 +151,15 @@ function first(): Bill[] {
     bill('2301', self, 'dressing', 0, priced(5.5, '1001', 'never')),
     bill('2401', self, 'drugs', 0, priced(22.4)),
     bill('2401', self, 'tests', 0, priced(0)),
+    bill('2601', self, 'tests', 0),
     bill('2101', self, 'drugs', 40, paid(40)),
     bill('2101', self, 'tests', 40, paid(40, { isFromWindow: true })),
     bill('2101', self, 'herbs', 70, paid(70, { ACCOUNT_FLAG: '3' })),
     bill('2101', self, 'dressing', 75, paid(75, { ACCOUNT_FLAG: '5' })),
     bill('2101', mother, 'tests', 9, paid(9)),
     bill('2201', self, 'tests', 20, paid(20)),
+    bill('2501', self, 'tests', 30, paid(30)),
+    bill('2501', self, 'drugs', 64, paid(64)),
     bill('2203', self, 'drugs', 15, paid(15, { isFromWindow: true })),
   ]
 }

@@ -1,4 +1,4 @@
-import type { Overlays, Popup, PopupSpec } from '@/screen_framework/overlays'
+import type { Overlays, Popup, PopupButton, PopupSpec } from '@/screen_framework/overlays'
 import type { ScreenLoader } from '@/screen_framework/router'
 import type { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from './VumoI18nService'
@@ -14,11 +14,7 @@ interface PopupOptions {
   okButtonClass?: string
 }
 
-interface DialogButton {
-  text: string
-  style?: string
-  click?: () => void
-}
+type DialogButton = Omit<PopupButton, 'value'>
 
 /** How screens talk to the user outside their own template. */
 export class VumoMessageService {

@@ -1,5 +1,4 @@
 import type { Code } from '@/common/records'
-import type { BillQuery } from './my_wallet/clinic_payment/ClinicPaymentReviseService'
 
 /** Finds a paid bill. */
 export interface PaidBill {
@@ -70,9 +69,17 @@ interface RushRecord {
  */
 declare module '@/screen_framework/states' {
   interface Opened {
-    clinicPayment: BillQuery
-    clinic_payment_hos: BillQuery
-    clinic_payment_revise: BillQuery
+    clinicPaid: {
+      hospitalId?: string
+      /** The bills of all hospitals. */
+      isAllHospital?: boolean
+    }
+    clinicPaidHos: {
+      /** How the hospital finds paid bills, and what it lets be seen and paid. */
+      paymentPayhisParms?: Partial<
+        Record<'QUERY_PAY_TYPE' | 'PAYMENT_FLAG' | 'PAYMENT_PAYHIS_FLAG' | 'PAY_SUBMIT_FLAG', Code>
+      >
+    }
     paid_record: { params: PaidBill }
     clinic_paid_message: { params: PaidBill }
     inpatient_payment_query: { permissionData?: InpatientPermission }

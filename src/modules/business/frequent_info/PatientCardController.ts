@@ -1,7 +1,5 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
-import type { CustomPatient, HospitalRow } from '@/common/records'
+import type { CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
@@ -13,7 +11,6 @@ import { QrCodeService } from '../center/QrCodeService'
 import { PatientCardService } from './PatientCardService'
 import { cardTips, type CardRow, isApplication } from './visit_cards'
 
-const { MEMORY_CACHE } = CACHE_CONSTANTS
 const STATE = 'patient_card'
 
 /** The visit cards of one patient at all hospitals. */
@@ -28,7 +25,6 @@ export class PatientCardController extends Scope {
   private readonly opened: Partial<Opened['patient_card']>
 
   constructor(
-    private readonly caches: CacheServiceBus,
     private readonly current: Current,
     private readonly router: Router,
     private readonly message: VumoMessageService,
@@ -77,11 +73,6 @@ export class PatientCardController extends Scope {
     else this.isRefreshing = false
   }
 
-  logoOf({ HOSPITAL_ID }: CardRow) {
-    const hospitals = this.caches.getMemoryCache().get<HospitalRow[]>(MEMORY_CACHE.HOSPITAL_LIST)
-    return hospitals?.find((row) => String(row.HOSPITAL_ID) === String(HOSPITAL_ID))?.LOGO_PHOTO
-  }
-
   showTips() {
     this.message.message({
       title: this.i18n.get('commonText.warmTipMsg', '温馨提示'),
@@ -127,7 +118,6 @@ VumoModule()
   .type('controller')
   .name('PatientCardController')
   .params([
-    'CacheServiceBus',
     'Current',
     'Router',
     'VumoMessageService',

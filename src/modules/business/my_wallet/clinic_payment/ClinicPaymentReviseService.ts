@@ -11,6 +11,7 @@ import { type BillNumbers, PAYMENT, ToPayService } from './ToPayService'
 /** Which bills are asked for; those of the current hospital and patient unless said otherwise. */
 export interface BillQuery {
   HOSPITALID_TREE?: string
+  hospitalName?: string
   /** The same hospital, when one of its records has led here: its bookings are not asked for. */
   fromRecordHospitalId?: string
   CLINIC_NO?: string
@@ -68,7 +69,8 @@ export class ClinicPaymentReviseService extends ToPayService {
     const hospitalID = query.HOSPITALID_TREE || this.current.hospital.id
     const { queryObj } = query
     if (queryObj) this.lastCard.keep(hospitalID, queryObj)
-    const { patientId, cardNo } = queryObj ?? this.lastCard.at(hospitalID)
+    const last = this.lastCard.at(hospitalID)
+    const { patientId, cardNo } = queryObj ?? (last.cardNo ? last : {})
     this.http.connect<ToPayReply | null>({
       url: PAYMENT,
       params: {

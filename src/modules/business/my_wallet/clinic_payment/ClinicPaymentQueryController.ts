@@ -1,0 +1,61 @@
+import type { Choosing } from '@/common/choosing'
+import { goOnWith } from '@/common/choosing'
+import { Current } from '@/common/Current'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { CommPatientDetailService } from '../../center/CommPatientDetailService'
+import type { BillNumbers } from './ToPayService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    clinic_payment_query: Choosing<BillNumbers> & {
+      /** Where the numbers stand, as the hospital says. */
+      configTips?: string
+      /** The hospital finds bills by the number of a visit. */
+      byClinicNumber?: boolean
+    }
+  }
+}
+
+/** The numbers by which a hospital finds somebody's bills. */
+export class ClinicPaymentQueryController extends Scope {
+  readonly opened
+  readonly queryObj = { patientId: '', clinicNumber: '' }
+
+  constructor(
+    router: Router,
+    private readonly current: Current,
+    private readonly message: VumoMessageService,
+    private readonly patients: CommPatientDetailService,
+  ) {
+    super()
+    this.opened = router.opened('clinic_payment_query')
+  }
+
+  submit() {
+    const patientId = this.queryObj.patientId.trim()
+    const clinicNumber = this.queryObj.clinicNumber.trim()
+    if (patientId || clinicNumber) return goOnWith({ patientId, clinicNumber }, this.opened)
+    const { byClinicNumber } = this.opened
+    this.message.broadcast({
+      content: byClinicNumber
+        ? '请输入门诊号'
+        : textsOf('clinic_payment_query')('checkPatient', '请输入就诊卡号！'),
+      field: byClinicNumber ? 'clinicNumber' : 'patientId',
+    })
+  }
+  goPatientDetail() {
+    this.patients.editPatient(this.current.patient)
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myWallet.clinicPaymentQueryController.controller')
+  .type('controller')
+  .name('ClinicPaymentQueryController')
+  .params(['Router', 'Current', 'VumoMessageService', 'CommPatientDetailService'])
+  .action((...services) => new ClinicPaymentQueryController(...services))
+  .build()

@@ -1,0 +1,37 @@
+import { exact, money } from '@/common/money'
+import { textsOf } from '@/common/text'
+import type { ExtraCharge } from '../../payment/PayOrderController'
+import { type ClinicBillGroup, type PaidRow, parsed } from './bills'
+import type { ClinicPaymentReviseService } from './ClinicPaymentReviseService'
+import { ToPayScreen } from './ToPayScreen'
+
+/** What the two pages share on which a hospital's own bills are paid. */
+export abstract class ReviseScreen extends ToPayScreen {
+  protected abstract readonly state: 'clinic_payment_revise' | 'clinic_payment_hos'
+  declare protected readonly service: ClinicPaymentReviseService
+
+  /** What is charged on top is shown before it is ordered. */
+  protected payBills(group: ClinicBillGroup) {
+    const keys = this.choice.chosen.map(({ REC_MASTER_ID }) => REC_MASTER_ID).join(',')
+    const onCharge = this.whileShown(({ ADD_INFO, ADD_KEY }: { ADD_INFO?: string; ADD_KEY?: string }) => {
+      const addInfo = parsed<ExtraCharge>(ADD_INFO) ?? {}
+      const { total, ...rest } = addInfo
+      if (!exact(total)?.gt(0)) return this.order(group, false, { ADD_KEY: '' })
+      this.services.message.confirm({
+        title: textsOf('patient_card_recharge')('messageTitle', '加收费用'),
+        content: [...Object.values(rest), `<strong>${money(total)}</strong>`].join('<br>'),
+        okText: textsOf('commonText')('goOn', '继续'),
+        onSelect: (isOk) => isOk && this.sending.start(() => this.order(group, false, { ADD_KEY, addInfo })),
+      })
+    })
+    this.sending.start(() => this.service.getExtraCharge(onCharge, keys))
+  }
+
+  /** A paid bill, or the record of a booking. */
+  paidRecGoDetail({ DEPT_NAME, HOSPITAL_ID, REG_ID, REC_MASTER_ID, EXTRA_KEY }: PaidRow) {
+    const { router } = this.services
+    if (DEPT_NAME && REG_ID)
+      router.go('appointment_regist_detil', { RECORD: { HOSPITAL_ID, REG_ID }, ROUTE_STATE: this.state })
+    else router.go('paid_record', { params: { PLACE: '0', REC_MASTER_ID, EXTRA_KEY } })
+  }
+}

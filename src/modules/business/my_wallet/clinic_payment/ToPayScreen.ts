@@ -1,0 +1,292 @@
+import { BillChoice } from '@/common/BillChoice'
+import { Countdowns } from '@/common/Countdown'
+import type { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { textsOf } from '@/common/text'
+import { Sending } from '@/common/Sending'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import type { AuthenticationService } from '../../center/AuthenticationService'
+import type { PayOrder } from '../../payment/pay_order'
+import type { ClinicBill, ClinicBillGroup, ToPay, UnpaidBooking } from './bills'
+import type { BillQuery } from './ClinicPaymentReviseService'
+import { InsuranceTexts, isInsured, isUnderWay } from './insurance'
+import type { Settlement, ToPayService } from './ToPayService'
+
+interface ToPayServices {
+  router: Router
+  current: Current
+  message: VumoMessageService
+  listeners: VumoListenerRegister
+  authentication: AuthenticationService
+}
+
+/** What the service of a page asks for besides. */
+type Loads = ToPayService & {
+  tips: string
+  loadData(query: BillQuery, onReply: (toPay: ToPay | null, text?: string) => void, onError: () => void): void
+}
+
+/** What an outpatient owes: bookings that wait for their payment, and the bills of visits. One kind is paid at a time. */
+export abstract class ToPayScreen extends Scope {
+  readonly toPay: LoadedRecord<ToPay>
+  /** What the server says in place of the list. */
+  emptyText = ''
+  isTipShown = true
+  isPulled = false
+  booking: UnpaidBooking | null = null
+  /** The hospital's bills from which some are chosen. */
+  group: ClinicBillGroup | null = null
+  readonly choice: BillChoice<ClinicBill>
+  /** Whose details can be read. */
+  detailed: ClinicBill | UnpaidBooking | null = null
+  readonly times = new Countdowns()
+  readonly sending = new Sending()
+  readonly insurance: InsuranceTexts
+  protected readonly text: ReturnType<typeof textsOf>
+  private isSamePatient: () => boolean
+
+  constructor(
+    readonly query: BillQuery,
+    protected readonly service: Loads,
+    protected readonly services: ToPayServices,
+    texts: 'clinicPayment' | 'clinic_payment_revise',
+    /** Bills of different days are not paid together. */
+    private readonly isOfOneDay: boolean,
+  ) {
+    super()
+    const { current, listeners, message } = services
+    this.text = textsOf(texts)
+    this.insurance = new InsuranceTexts(texts)
+    this.choice = new BillChoice({
+      amountOf: (bill) => this.priceOf(bill),
+      dayOf: isOfOneDay ? ({ VISIT_DATE }) => VISIT_DATE : undefined,
+      ask: (goOn) =>
+        message.confirm({
+          title: this.i18nTitle,
+          content: this.text(
+            'chooseConfirm',
+            '当前医院不支持跨天缴费，如果继续将取消之前的选择，请确认是否继续？',
+          ),
+          okText: textsOf('commonText')('goOn', '继续'),
+          onSelect: (isOk) => isOk && goOn(),
+        }),
+    })
+    this.isSamePatient = current.mark('user', 'patient')
+    this.toPay = new LoadedRecord((onReply, onError) => {
+      if (!this.isSamePatient()) this.forget()
+      service.loadData(
+        this.query,
+        (toPay, text = '') => {
+          this.emptyText = text
+          onReply({ success: !!toPay, message: text, data: toPay })
+          if (toPay) this.show(toPay)
+        },
+        onError,
+      )
+    })
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.toPay.load() })
+    this.$onDestroy(() => this.times.stop())
+  }
+
+  protected get i18nTitle() {
+    return textsOf('commonText')('msgTitle', '消息')
+  }
+  /** What a bill adds to the sum. */
+  protected priceOf(bill: ClinicBill) {
+    return bill.ACCOUNT_SUM
+  }
+
+  /** Numbers and bills belong to the patient who was current then. */
+  protected forget() {
+    this.isSamePatient = this.services.current.mark('user', 'patient')
+    this.toPay.data = null
+    Object.assign(this.query, { queryObj: undefined, CLINIC_NO: undefined, PHONE_NUMBER: undefined })
+  }
+
+  protected show({ REG, PAY }: ToPay) {
+    this.booking = this.detailed = null
+    this.openGroup(REG.length && !this.isOfOneDay ? null : PAY[0])
+    // Only a time that runs out on the screen loads anew: a server may keep sending one that is over.
+    this.times.start(
+      REG.map(({ REMAIN_SECORDS }) => Number(REMAIN_SECORDS)),
+      () => this.toPay.load(),
+    )
+  }
+  protected openGroup(group?: ClinicBillGroup | null) {
+    this.group = group ?? null
+    this.choice.show(group ?? {})
+  }
+
+  get isNothing() {
+    const { REG = [], PAY = [], PAID = [] } = this.toPay.data ?? {}
+    return !REG.length && !PAY.length && !PAID.length
+  }
+  /** The hospital does not take payments here. */
+  get isClosed() {
+    return this.emptyText.includes('未开通')
+  }
+  get sum() {
+    return this.booking ? this.booking.ACTUAL_AMOUNT : this.choice.total.toString()
+  }
+  /** Why the sum is not what the bills add up to. */
+  get roundTip() {
+    const isOther =
+      this.choice.isRounded || this.choice.chosen.some(({ EQUAL_FLAG }) => EQUAL_FLAG === 'false')
+    return !this.booking && isOther ? this.toPay.data?.CLINIC_TOTAL_FEE_INFO : undefined
+  }
+
+  /** What the button does with what is chosen. */
+  get buttonText() {
+    return this.insurance.buttonOf((!this.booking && this.choice.chosen[0]) || {}).text
+  }
+
+  doRefresh() {
+    this.isPulled = false
+    this.toPay.load()
+  }
+
+  chooseRegister(booking: UnpaidBooking) {
+    this.openGroup()
+    this.booking = booking
+  }
+  choose(bill: ClinicBill, group: ClinicBillGroup) {
+    this.booking = null
+    if (this.group !== group) {
+      this.openGroup(group)
+      // What comes chosen with the group includes the bill that was tapped.
+      if (this.choice.isChosen(bill)) return
+    }
+    this.choice.tap(bill)
+  }
+  showDetail(row: ClinicBill | UnpaidBooking) {
+    this.detailed = this.detailed === row ? null : row
+  }
+
+  paySubmitBtn() {
+    const { booking, group, choice, sending } = this
+    if (booking) return sending.start(() => this.payBooking(booking))
+    if (group && !isCode(group.IS_PAY, 1)) return this.say(String(group.IS_PAY ?? ''))
+    if (!group || !choice.chosen.length) return this.say(this.text('chooseTip', '请选择支付项进行支付！'))
+    const settling = this.settlementOf(group, choice.chosen)
+    if (settling) sending.start(() => this.loadPreSettlement(group, settling))
+    else if (isInsured(group.PAYMENT_INFO?.[0] ?? {})) this.chooseWay(group)
+    else this.payBills(group)
+  }
+  /** What the insurance leaves open belongs to bills that can be paid; the others are asked after. */
+  private settlementOf({ CHOOSE_MODEL, PAYMENT_INFO: [first] = [] }: ClinicBillGroup, chosen: ClinicBill[]) {
+    if (isCode(CHOOSE_MODEL, 2))
+      return isUnderWay(first) ? { VISIT_DATE: first.VISIT_DATE, SERIAL_NO: '' } : null
+    if (isCode(CHOOSE_MODEL, 0) && isInsured(first) && isUnderWay(chosen[0])) return chosen[0]
+    return chosen.find((bill) => isInsured(bill) && (bill.STATUS ?? '') > '1002')
+  }
+
+  private payBooking(booking: UnpaidBooking) {
+    const open = this.whileShown((payData: PayOrder) => this.services.router.go('payOrder', { payData }))
+    if (isCode(booking.APPOINT_TYPE, 7)) this.service.goToPay(open, booking)
+    else this.service.goToPayRegist(open, booking)
+  }
+  protected payBills(group: ClinicBillGroup) {
+    this.sending.start(() => this.order(group, false))
+  }
+  protected order(
+    group: ClinicBillGroup,
+    isByInsurance: boolean,
+    { ADD_KEY, ...more }: { ADD_KEY?: string } & Partial<Opened['payOrder']> = {},
+  ) {
+    this.service.PaymentGetOrder(
+      this.whileShown((payData) => this.services.router.go('payOrder', { payData, ...more })),
+      group,
+      this.choice.chosen,
+      isByInsurance,
+      { ADD_KEY },
+    )
+  }
+
+  /** The insurance pays its part, or the patient everything. */
+  private chooseWay(group: ClinicBillGroup) {
+    const { message } = this.services
+    const may = this.insurance.mayPayInsured(
+      isCode(group.CHOOSE_MODEL, 2) ? (group.PAYMENT_INFO ?? []) : this.choice.chosen,
+      group.CHOOSE_MODEL,
+    )
+    const pay = (isByInsurance: boolean) => () => {
+      message.closePopup()
+      this.sending.start(() => this.order(group, isByInsurance))
+    }
+    const tooEarly = () => this.say(this.text('mdPayTip', '您有订单未划价完成，不能使用医保支付！'))
+    message.dialog({
+      title: this.i18nTitle,
+      template: 'modules/business/my_wallet/clinic_payment/views/delay_views/ms_pay_choise',
+      scope: this,
+      direction: '|',
+      tapBgToClose: true,
+      buttons: [
+        {
+          text: this.text('mdPay', '医保支付'),
+          isMain: may,
+          click: may ? pay(true) : tooEarly,
+        },
+        { text: this.text('selfPay', '自费全额支付'), isMain: !may, click: pay(false) },
+      ],
+    })
+  }
+
+  private loadPreSettlement({ HOSPITAL_ID }: ClinicBillGroup, bill: ClinicBill) {
+    const show = this.whileShown((settlement: Settlement) => {
+      const outcome = this.insurance.outcomeOf(settlement)?.text ?? ''
+      if (['2000', '3000'].includes(settlement.STATUS ?? ''))
+        this.service.backToPre(
+          this.whileShown((isOk: boolean, refusal = '') => {
+            this.say(isOk ? outcome : [outcome, refusal].join('<br>'))
+            if (isOk) this.toPay.load()
+          }),
+          HOSPITAL_ID,
+          settlement.TRADE_NO,
+        )
+      else this.say(outcome)
+      if (settlement.STATUS === '3001') this.toPay.load()
+    })
+    this.service.loadPreSettlement(show, HOSPITAL_ID, bill)
+  }
+
+  /** Takes a bill off the list; where whole days are paid, all of its day. */
+  deleteRecord(bill: ClinicBill, group: ClinicBillGroup) {
+    const isWholeDay = isCode(group.CHOOSE_MODEL, 2)
+    const bills = isWholeDay
+      ? (group.PAYMENT_INFO ?? []).filter(({ VISIT_DATE }) => VISIT_DATE === bill.VISIT_DATE)
+      : [bill]
+    const keys = bills.flatMap(({ REC_MASTER_ID }) => REC_MASTER_ID || []).join(',')
+    if (!keys) return
+    this.services.message.confirm({
+      title: this.i18nTitle,
+      about: [bill.ITEM_CLASS, bill.VISIT_DATE].filter(Boolean).join(' '),
+      content: isWholeDay
+        ? this.text('deleteConfirmAll', '当前医院不支持单笔缴费，请确认删除全天待缴费记录？')
+        : this.text('deleteConfirm', '确认删除已选择待缴费记录？'),
+      okText: textsOf('commonText')('delete', '删除'),
+      isLoss: true,
+      onSelect: (isOk) =>
+        isOk &&
+        this.sending.start(() =>
+          this.service.deleteClinicPayment(
+            this.whileShown(() => this.toPay.load()),
+            keys,
+          ),
+        ),
+    })
+  }
+
+  goToAuthentication() {
+    const { authentication, current } = this.services
+    authentication.openFor(this, current.patient, { onDone: () => this.toPay.load() })
+  }
+
+  protected say(content: string) {
+    this.services.message.broadcast({ content })
+  }
+}

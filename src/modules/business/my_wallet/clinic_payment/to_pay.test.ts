@@ -1,0 +1,97 @@
+import { patientRow } from '@demo/world/patients'
+import { accounts } from '@demo/world/accounts'
+import { orderOf, payOrder } from '@demo/world/orders'
+import { expect, it, vi } from 'vitest'
+import { startAtHospital } from '../../appointment/testing'
+import type { ClinicPaymentController } from './ClinicPaymentController'
+import type { ClinicPaymentReviseController } from './ClinicPaymentReviseController'
+
+async function open(record: object = {}, hospital = '2101') {
+  const app = await startAtHospital(hospital)
+  const screen = await app.go<ClinicPaymentReviseController>('clinic_payment_revise', record)
+  await app.pass()
+  const toast = () => app.get('Overlays').toast?.content
+  const ids = () => screen.toPay.data?.PAY[0]?.PAYMENT_INFO?.map((bill) => bill.REC_MASTER_ID) ?? []
+  return { app, screen, toast, ids }
+}
+
+it('shows the bills of the hospital that was handed over, however often they are asked for', async () => {
+  const { app, screen, ids } = await open({ HOSPITALID_TREE: '2201' })
+  expect(screen.hospital.name).toContain('云麓')
+  const first = ids()
+  expect(first).toHaveLength(3)
+  screen.doRefresh()
+  await app.pass()
+  expect(ids()).toEqual(first)
+})
+
+it('after a change of patient nothing is left of the one before', async () => {
+  const { app, screen, ids } = await open()
+  screen.goToQueryView()
+  await app.pass()
+  app.router.returnTo('clinic_payment_revise', { queryObj: { patientId: 'P0010026718' } })
+  await app.pass()
+  screen.choose(screen.toPay.data!.PAY[0].PAYMENT_INFO![0], screen.toPay.data!.PAY[0])
+  const before = ids()
+  await app.go('price')
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.router.back()
+  await app.pass()
+  expect(ids()).toHaveLength(1)
+  expect(before).not.toContain(ids()[0])
+  expect([screen.query.queryObj, screen.choice.chosen.length]).toEqual([undefined, 0])
+})
+
+it('one tap too many makes no second order', async () => {
+  const { app, screen, toast } = await open()
+  screen.paySubmitBtn()
+  expect(toast()).toBe('请选择支付项进行支付！')
+  const [group] = screen.toPay.data!.PAY
+  screen.choose(group.PAYMENT_INFO![0], group)
+  const go = vi.spyOn(app.router, 'go')
+  for (let tap = 0; tap < 3; tap++) screen.paySubmitBtn()
+  await app.pass()
+  expect(go.mock.calls).toHaveLength(1)
+  expect(go.mock.calls[0]).toMatchObject(['payOrder', { payData: { AMOUNT: '76.62', hospitalID: '2101' } }])
+})
+
+it('says why a hospital takes no payment', async () => {
+  const { screen, toast } = await open({}, '2601')
+  const [group] = screen.toPay.data!.PAY
+  screen.choose(group.PAYMENT_INFO![0], group)
+  screen.paySubmitBtn()
+  expect(toast()).toBe('试运行期间请到一楼收费窗口缴费')
+})
+
+it('a settlement under way is asked after, not paid again; one that failed can be paid anew', async () => {
+  const app = await startAtHospital('2301')
+  const screen = await app.go<ClinicPaymentController>('clinicPayment')
+  await app.pass()
+  const bills = () => screen.toPay.data!.PAY.find(({ HOSPITAL_ID }) => HOSPITAL_ID === '2301')!
+  const failing = () => bills().PAYMENT_INFO![2]
+  const pay = async () => {
+    screen.choose(failing(), bills())
+    screen.paySubmitBtn()
+    await app.pass()
+  }
+  const go = vi.spyOn(app.router, 'go').mockReturnValue(true)
+  await pay()
+  app.get('Overlays').popup!.spec.buttons[0].click!()
+  await app.pass()
+  const { payData } = go.mock.calls[0][1] as { payData: { TRADE_NO: string } }
+  payOrder(orderOf(payData.TRADE_NO))
+  screen.doRefresh()
+  await app.pass()
+  expect(screen.insurance.buttonOf(failing()).text).toBe('查询状态')
+  await pay()
+  expect([go.mock.calls.length, app.get('Overlays').toast?.content]).toEqual([
+    1,
+    '您的医保结算正在处理，请稍后查询！',
+  ])
+
+  await app.pass(30_000)
+  await pay()
+  expect(app.get('Overlays').toast?.content).toContain('结算失败')
+  await app.pass()
+  expect(failing().STATUS).toBe('1001')
+})

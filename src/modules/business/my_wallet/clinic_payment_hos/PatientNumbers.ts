@@ -1,0 +1,40 @@
+import { cardsBeforeVirtual } from '@/common/cards'
+import type { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
+import type { CardInfo } from '@/common/records'
+import { Live } from '@/screen_framework/scope'
+
+/** Card, phone and visit by which a hospital finds the bills of a patient; they end with that patient. */
+export class PatientNumbers extends Live {
+  cards: CardInfo[] = []
+  /** The one that the patient has picked, else the default one. */
+  card: CardInfo | null = null
+  phoneNumber = ''
+  clinicNo = ''
+
+  constructor(private readonly current: Current) {
+    super()
+    this.forget()
+  }
+
+  forget() {
+    this.cards = []
+    this.card = null
+    this.clinicNo = ''
+    this.phoneNumber = this.current.patient.PHONE ?? ''
+  }
+
+  /** The hospital's list; a card that was picked stays. */
+  show(cards: CardInfo[] = []) {
+    this.cards = cardsBeforeVirtual(cards)
+    this.card ??= this.cards.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1)) ?? null
+  }
+
+  /** What the card's row says when there is none. */
+  get hint(): 'add' | 'choose' {
+    return this.cards.length ? 'choose' : 'add'
+  }
+  get isHealthCard() {
+    return this.card?.CARD_NAME === '电子健康卡'
+  }
+}
