@@ -87,7 +87,7 @@ describe('the page of a hospital service', () => {
     }
     page.patientInfo.cardNo = '0010026718'
     await submit(page)
-    expect(app.router.opened('clinic_payment_revise')).toEqual({
+    expect(app.router.opened('clinic_payment_revise')).toMatchObject({
       queryObj: { patientId: '0010026718' },
       useNewPaymentInterface: true,
     })

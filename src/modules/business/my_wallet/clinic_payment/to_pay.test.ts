@@ -5,10 +5,11 @@ import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../../appointment/testing'
 import type { ClinicPaymentController } from './ClinicPaymentController'
 import type { ClinicPaymentReviseController } from './ClinicPaymentReviseController'
+import type { BillQuery } from './ClinicPaymentReviseService'
 
-async function open(record: object = {}, hospital = '2101') {
+async function open(record: BillQuery = {}, hospital = '2101') {
   const app = await startAtHospital(hospital)
-  const screen = await app.go<ClinicPaymentReviseController>('clinic_payment_revise', record)
+  const screen = await app.go<ClinicPaymentReviseController>('clinic_payment_revise', { ...record })
   await app.pass()
   const toast = () => app.get('Overlays').toast?.content
   const ids = () => screen.toPay.data?.PAY[0]?.PAYMENT_INFO?.map((bill) => bill.REC_MASTER_ID) ?? []

@@ -73,7 +73,8 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
     this.router.go('patient_card_add', { patient: this.current.patient })
   }
   /** Numbers go along with every load until the patient is another one. */
-  ask() {
+  ask(phone: string, clinic: string) {
+    this.numbers.type(phone, clinic)
     const { phoneNumber, clinicNo } = this.numbers
     Object.assign(this.query, { PHONE_NUMBER: phoneNumber, CLINIC_NO: clinicNo, queryObj: undefined })
     this.toPay.load()

@@ -30,6 +30,12 @@ export class PatientNumbers extends Live {
     this.card ??= this.cards.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1)) ?? null
   }
 
+  /** A phone number that was emptied stays the one before. */
+  type(phone: string, clinicNo: string) {
+    this.phoneNumber = phone.trim() || this.phoneNumber
+    this.clinicNo = clinicNo.trim()
+  }
+
   /** What the card's row says when there is none. */
   get hint(): 'add' | 'choose' {
     return this.cards.length ? 'choose' : 'add'
