@@ -28,14 +28,9 @@ export interface DeptReasonTip {
 }
 
 /** Departments of one kind, anywhere in the user's city. */
-export interface AreaDeptGroup {
+interface AreaDeptGroup {
   SENIORDEPT_NAME?: string
-  JUNIOR_DEPT_LIST?: AreaDept[]
-}
-export interface AreaDept {
-  JUNIORDEPT_ID: string
-  JUNIORDEPT_NAME: string
-  DISPLAY_ORDER?: Code
+  JUNIOR_DEPT_LIST?: { JUNIORDEPT_ID: string; JUNIORDEPT_NAME: string; DISPLAY_ORDER?: Code }[]
 }
 
 /** By letter or, at some hospitals, in groups of their own. */
@@ -86,15 +81,24 @@ export class AppointmentDeptGroupService extends Live {
     }
   }
 
-  /** What kinds of departments there are in the user's city. */
-  queryGroupDeptByCity(onDone: (groups: AreaDeptGroup[]) => void, onFail?: () => void) {
+  /** What kinds of departments there are in the user's city: every reply, a refusal included. */
+  queryGroupDeptByCity(onReply: OnReply<DeptGroupRecord[]>, onError?: () => void) {
     this.http.connect<AreaDeptGroup[] | null>({
       url: BOOKING,
       params: { op: 'getDeptByAreaActionC' },
-      refusal: 'TOAST',
-      onSuccess: ({ data }) => onDone(data ?? []),
-      onRefused: onFail,
-      onError: onFail,
+      showLoading: false,
+      onSuccess: ({ success, message, data }) => {
+        const groups = (data ?? []).map(({ SENIORDEPT_NAME, JUNIOR_DEPT_LIST = [] }) => ({
+          DEPT_NAME: SENIORDEPT_NAME,
+          children: JUNIOR_DEPT_LIST.map(({ JUNIORDEPT_ID, JUNIORDEPT_NAME, DISPLAY_ORDER }) => ({
+            DEPT_CODE: JUNIORDEPT_ID,
+            DEPT_NAME: JUNIORDEPT_NAME,
+            DISPLAY_ORDER,
+          })),
+        }))
+        onReply({ success, message, data: this.dealGroupDeptData(groups) })
+      },
+      onError,
     })
   }
 

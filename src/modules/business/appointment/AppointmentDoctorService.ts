@@ -4,7 +4,7 @@ import type { PageAnswer } from '@/common/PagedRows'
 import type { Code, HospitalRow } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type AreaDept, BOOKING } from './AppointmentDeptGroupService'
+import { BOOKING } from './AppointmentDeptGroupService'
 import {
   type ClinicDetail,
   type DoctorRecord,
@@ -202,12 +202,6 @@ const isNew = (schedule: ScheduleRecord, index: number, all: ScheduleRecord[]) =
 const hasSpecialNumbers = (schedule: ScheduleRecord) =>
   scheduleState(schedule) === 'bookable' &&
   Number(isSameDay(schedule) ? schedule.SPECIAL_REG_COUNT : schedule.SPECIAL_APPT_COUNT) > 0
-
-declare module '@/screen_framework/states' {
-  interface Opened {
-    find_doctor_list: { JUNIORDEPT_DEPT: AreaDept }
-  }
-}
 
 declare module '@/screen_framework/injector' {
   interface Injectables {

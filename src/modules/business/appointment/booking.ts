@@ -238,7 +238,6 @@ export function feeLinesOf(booking: SlotChoice): FeeLine[] {
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    find_doctor_dept_info: Pick<DeptChoice, 'selDateStr'>
     doctor_info: DoctorChoice & {
       /** 1 consultation, 2 network clinic, else the schedule. */
       activeTab?: number
