@@ -20,10 +20,13 @@ export function oneCardPerNumber(cards: CardInfo[]) {
   return [...byNumber.values()]
 }
 
-/** The card that the app uses for a patient: the default one, else the first. */
-export function cardInUse(cards: CardInfo[]): CardInfo {
-  return cards.find((card) => String(card.IS_DEFAULT) === '1') ?? oneCardPerNumber(cards)[0] ?? {}
-}
+/** The card that somebody has chosen for the patient. */
+export const defaultCard = (cards: CardInfo[]): CardInfo =>
+  cards.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1)) ?? {}
+
+/** With a login, and after a card was added or chosen, the first one will do where none is the default. */
+export const cardInUse = (cards: CardInfo[]): CardInfo =>
+  cards.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1)) ?? oneCardPerNumber(cards)[0] ?? {}
 
 export const isVirtual = ({ CARD_TYPE, CARD_NO }: CardInfo) =>
   isCode(CARD_TYPE, 0) && !!CARD_NO?.startsWith('Q')

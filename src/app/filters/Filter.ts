@@ -1,5 +1,6 @@
 import { leaveScreen } from '@/common/navigation'
 import type { UrlInfoParams } from '@/common/records'
+import { injector, isRegistered } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { FilterDef, FilterRequest } from '@/vumo_framework/FilterChainInvoker'
@@ -65,6 +66,12 @@ export abstract class Filter extends Live implements FilterDef {
     this.token = this.params?.token
     this.isUnFinash = false
     if (!isStopped) this.params?.onFinash()
+  }
+
+  /** A card that got lost with a reply is no missing one. */
+  protected withCards(action: () => void) {
+    if (isRegistered('CustomPatientService')) injector.get('CustomPatientService').withCards(action)
+    else action()
   }
 
   protected memory<T>(name: keyof typeof CACHE_CONSTANTS.MEMORY_CACHE) {

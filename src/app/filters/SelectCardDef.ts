@@ -27,6 +27,10 @@ export class SelectCardDef extends Filter {
   }
 
   run(request: FilterRequest) {
+    this.withCards(() => (this.test() ? request.onFinash() : this.ask(request)))
+  }
+
+  private ask(request: FilterRequest) {
     this.message.confirm({
       title: this.i18n.get('commonText.warmTipMsg', '温馨提示'),
       content: this.i18n.get('commonText.selectCardMsg', '该项业务需要您先添加就诊卡信息'),

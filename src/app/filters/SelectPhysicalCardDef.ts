@@ -1,5 +1,6 @@
 import type { CardInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
+import type { FilterRequest } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CacheServiceBus } from '../CacheServiceBus'
@@ -22,6 +23,10 @@ export class SelectPhysicalCardDef extends Filter {
   test() {
     const card = this.memory<CardInfo>('CURRENT_CARD_INFO')
     return !!card?.USER_VS_ID && card.CARD_NO !== card.VCARD_NO
+  }
+
+  run(request: FilterRequest) {
+    this.withCards(() => (this.test() ? request.onFinash() : super.run(request)))
   }
 
   doFilter() {

@@ -2,7 +2,8 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import { cardInUse, cardsOf } from '@/common/cards'
+import { isSameId } from '@/common/flags'
+import { cardInUse, cardsOf, defaultCard } from '@/common/cards'
 import { isDataBlank } from '@/common/identity'
 import {
   EXPERIENCE_HOSPITAL,
@@ -23,6 +24,9 @@ const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
 /** The people an account acts for. */
 export class CustomPatientService extends Live {
+  /** The cards of the current hospital have been asked for in vain. */
+  private lacksCards = false
+
   constructor(
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
@@ -31,6 +35,32 @@ export class CustomPatientService extends Live {
     private readonly router: Router,
   ) {
     super()
+    router.onChangeDone(() => this.loadLostCards())
+  }
+
+  /** Another hospital has other cards: until they are known there are none. */
+  forgetCards() {
+    const memory = this.caches.getMemoryCache()
+    const patient = memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
+    if (!patient?.USER_VS_ID) return
+    const none = { CARD_NO: '', CARD_SHOW: '', DETIAL_LIST: '', PATIENT_CARD: undefined }
+    memory.set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, Object.assign(patient, none))
+    memory.remove(MEMORY_CACHE.CURRENT_CARD_INFO)
+  }
+  /** They are asked for again with the next screen, or by who needs one. */
+  loseCards() {
+    this.lacksCards = this.isCurrent(this.patient?.USER_VS_ID)
+  }
+  private loadLostCards(onDone = () => {}, isAwaited = false) {
+    if (!this.lacksCards) return
+    this.lacksCards = false
+    const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+    this.reloadCurrent(hospital?.id, onDone, isAwaited)
+  }
+  /** For who needs to know the card. */
+  withCards(action: () => void) {
+    if (this.lacksCards) this.loadLostCards(action, true)
+    else action()
   }
 
   /** Every reply, successful or not; `onFail` when there is none. */
@@ -86,8 +116,9 @@ export class CustomPatientService extends Live {
   }
 
   /** Stores the patient with the card that is used for them; null: nobody is selected. */
-  makeCurrent(patient: CustomPatient | null) {
-    const card = patient ? cardInUse(cardsOf(patient)) : {}
+  makeCurrent(patient: CustomPatient | null, findCard = defaultCard) {
+    const card = patient ? findCard(cardsOf(patient)) : {}
+    this.lacksCards = false
     if (patient) {
       patient.IMAGE_PATH ||= ''
       patient.CARD_NO = card.CARD_NO ?? ''
@@ -109,7 +140,7 @@ export class CustomPatientService extends Live {
     this.queryCustomPatient(
       this.user?.USER_ID ?? '',
       ({ data }) => {
-        const patient = data?.find(({ USER_VS_ID }) => USER_VS_ID === userVsId)
+        const patient = data?.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId))
         if (patient) select(patient)
         else onFail()
       },
@@ -127,16 +158,15 @@ export class CustomPatientService extends Live {
       onSuccess: ({ success, data, message }) => {
         if (!success && isAwaited) this.message.refused({ message })
         if (!success || !data?.length || !isStillAsked()) return
-        this.makeCurrent(data[0])
+        this.makeCurrent(data[0], cardInUse)
         onDone()
       },
+      onError: () => isStillAsked() && !this.hasCard && this.loseCards(),
     })
   }
 
   isCurrent(userVsId?: string) {
-    const { CURRENT_CUSTOM_PATIENT } = MEMORY_CACHE
-    const current = this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
-    return !!userVsId && current?.USER_VS_ID === userVsId
+    return !!userVsId && isSameId(this.patient?.USER_VS_ID, userVsId)
   }
 
   /** Something of a patient is known better: the records follow if it is the current one. */
@@ -166,6 +196,12 @@ export class CustomPatientService extends Live {
     this.router.back()
   }
 
+  private get patient() {
+    return this.caches.getMemoryCache().get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
+  }
+  private get hasCard() {
+    return !!this.caches.getMemoryCache().get<CardInfo>(MEMORY_CACHE.CURRENT_CARD_INFO)
+  }
   private get user() {
     return this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
   }

@@ -26,7 +26,12 @@ export class UpdateUserService extends Live {
     super()
   }
 
-  /** Calls back in every case; without a reply when the network failed, which leaves the patient as they are. */
+  /** The patient's cards are those of another hospital. */
+  forgetCards() {
+    this.patients.forgetCards()
+  }
+
+  /** Calls back in every case; without a reply when the network failed: the patient stays, without cards. */
   selectedCustomPatient(
     userId: string,
     hospitalId: string,
@@ -41,7 +46,10 @@ export class UpdateUserService extends Live {
         if (isStillAsked()) this.patients.makeCurrent(this.renewed(reply.data?.[0]))
         onDone(reply)
       },
-      onError: () => onDone(),
+      onError: () => {
+        if (isStillAsked()) this.patients.loseCards()
+        onDone()
+      },
     })
   }
 

@@ -22,6 +22,9 @@ export class PatientCardController extends Scope {
   /** The code of the card whose code is shown, and its width in pixels. */
   qrImage = ''
   qrWidth = 230
+  /** Whose code it is, and where. */
+  qrOwner: string[] = []
+  private taps = 0
   private readonly opened: Partial<Opened['patient_card']>
 
   constructor(
@@ -96,10 +99,12 @@ export class PatientCardController extends Scope {
     this.router.go('patient_card_add', { patient: this.opened.patient })
   }
 
-  showQrCode({ HOSPITAL_ID, PATIENT_ID }: CardRow) {
+  showQrCode({ HOSPITAL_ID, HOSPITAL_NAME, PATIENT_ID, CARD_NO }: CardRow) {
+    const tap = ++this.taps
+    const qrOwner = [this.patient.OFTEN_NAME, HOSPITAL_NAME, CARD_NO].filter((text) => !!text)
     this.qrCodes.getQrImage(HOSPITAL_ID, PATIENT_ID, 'CARD_NO', ({ QRCODE }) => {
-      if (!this.$isShown) return
-      Object.assign(this, { qrImage: QRCODE, qrWidth: 230 })
+      if (!this.$isShown || tap !== this.taps) return
+      Object.assign(this, { qrImage: QRCODE, qrWidth: 230, qrOwner })
       this.message.dialog({
         title: this.i18n.get('patient_card.qrCode', '就诊卡二维码'),
         template: 'modules/business/frequent_info/views/patient_card/show_qrcode',

@@ -307,3 +307,23 @@ it('bills may be shown of another hospital, unless it is closed; the current one
   expect([app.router.opened('health_consultation_detail').code, hospital()?.id]).toEqual([VIRTUAL, BEIJING])
   expect(cardsOf(me(), VIRTUAL)).toEqual([])
 })
+
+it('shows the code of the card that was tapped last, and whose it is', async () => {
+  const screen = await app.go<PatientCardController>('patient_card')
+  await app.pass()
+  const send = globalThis.fetch
+  let isFirst = true
+  globalThis.fetch = async (input, init) => {
+    const reply = await send(input, init)
+    if (isFirst) {
+      isFirst = false
+      await new Promise((resolve) => setTimeout(resolve, 500))
+    }
+    return reply
+  }
+  const [first, second] = screen.cards
+  screen.showQrCode(first)
+  screen.showQrCode(second)
+  await app.pass(1000)
+  expect(screen.qrOwner).toEqual(['陈思远', second.HOSPITAL_NAME, second.CARD_NO])
+})

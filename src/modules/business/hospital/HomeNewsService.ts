@@ -55,6 +55,7 @@ export class HomeNewsService extends Live implements KeepsPerson {
 
   /** With every visit; a clinic that was visited before has left another card behind. */
   load(wasInClinic: boolean) {
+    if (wasInClinic) this.selector.forgetCards()
     const isFirst = !this.home.isSyncHospitalData
     this.home.isSyncHospitalData = true
     const wanted = this.launchHospital

@@ -141,13 +141,31 @@ describe('the patient', () => {
     expect([shown?.CARD_NO, card()]).toEqual(['', {}])
   })
 
-  it('stays when nobody answers, and the switch is finished all the same', async () => {
-    setFault('selectedCustomPatient', 'fail')
-    const onDone = vi.fn()
-    choose(HANGZHOU, onDone)
+  it('stays when nobody answers, without the old card, and gets the new one before it is needed', async () => {
+    memory().set(MEMORY_CACHE.IS_LOGIN, true)
+    for (const next of ['center->MAIN_TAB', 'medicineOrder']) {
+      setFault('selectedCustomPatient', 'fail')
+      const onDone = vi.fn()
+      choose(HANGZHOU, onDone)
+      await app.pass()
+      expect(onDone).toHaveBeenCalledOnce()
+      expect(patient()).toMatchObject({ OFTEN_NAME: '陈思远', CARD_NO: '', DETIAL_LIST: '' })
+      expect(card()).toBeNull()
+      setFault('selectedCustomPatient', null)
+      await app.go(next)
+      await app.pass()
+      expect([app.router.name, card()?.CARD_NO]).toEqual([next, '3300815226'])
+      choose(BEIJING)
+      await app.pass()
+    }
+  })
+
+  it('has no card in use where nobody has chosen one', async () => {
+    const cards = accounts.value[0].patients[0].cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === HANGZHOU)
+    for (const one of cards) one.IS_DEFAULT = 0
+    choose(HANGZHOU)
     await app.pass()
-    expect(onDone).toHaveBeenCalledOnce()
-    expect(patient()?.OFTEN_NAME).toBe('陈思远')
+    expect([patient()?.CARD_NO, card()]).toEqual(['', {}])
   })
 
   it.each([
@@ -172,6 +190,16 @@ describe('the patient', () => {
     else expect(patient()).toBeNull()
   })
   const forget = (key: string) => memory().remove(MEMORY_CACHE[key as keyof typeof MEMORY_CACHE])
+})
+
+it('a clinic that is chosen again while it is visited stays a visit', async () => {
+  const clinic = { ...hospitalOf(HANGZHOU)!.row, HOSPITAL_TYPE: '0' }
+  selector.selectRow(clinic, '')
+  await app.pass()
+  choose(HANGZHOU)
+  await app.pass()
+  expect(storage().get(STORAGE_CACHE.HOSPITAL_TYPE)).toEqual({ type: '0' })
+  expect(storage().get(STORAGE_CACHE.OLD_HOSPITAL_INFO)).toMatchObject({ id: BEIJING })
 })
 
 it('offers the open hospitals of a place and the own ones, each once', async () => {

@@ -203,6 +203,7 @@ export class HospitalSelectorService extends Live {
           ...known,
           showRush: ShowRush,
         } satisfies HospitalInfo)
+        if (!isRefresh) this.patients.forgetCards()
         this.canReferral = CAN_REFERRAL
         this.regId = REG_ID
         this.followLaunchRecord(id)
@@ -225,6 +226,11 @@ export class HospitalSelectorService extends Live {
       },
       onSettled,
     })
+  }
+
+  /** A clinic has left its own cards behind. */
+  forgetCards() {
+    this.patients.forgetCards()
   }
 
   /** Who chose has left before the answer: no screen opened since may find itself in another hospital. */

@@ -14,7 +14,7 @@ const hidden = { IS_VISIBLE: 0, DISABLEINFO: '先' }
 
 describe('the rights of a hospital', () => {
   it.each([
-    ['the one booking right off', [right('APPOINT', off)], ['0', '0', '0', '停']],
+    ['the one booking right off', [right('APPOINT', off)], ['0', '1', '1', '停']],
     ['one of two booking rights off', [right('APPOINT', off), right('RIGIST')], ['1', '1', '1', undefined]],
     ['both off', [right('REGIST', hidden), right('APPOINT', off)], ['0', '0', '0', '停']],
     ['video off', [right('APPOINT'), right('X', { ...off, MODULE_ID: 41 })], ['1', '0', '1', undefined]],

@@ -47,16 +47,19 @@ type Switches = Pick<
   'is_home_appoint_enable' | 'is_video_inteergation_enable' | 'is_remote_purchase_enable'
 >
 
-/** Booking is closed when no booking right is on; `disableText` then says why. */
+/**
+ * Booking is closed when no booking right is on; `disableText` then says why. Two that are off close video and purchase
+ * too.
+ */
 export function evaluateRights(rights: ModuleRight[]): { switches: Switches; disableText?: string } {
   const booking = rights.filter(isBookingRight)
   const isClosed = booking.length > 0 && booking.every(isOff)
   const others = rights.filter((right) => isOff(right) && !isBookingRight(right))
-  const flag = (id?: string) =>
-    isClosed || others.some(({ MODULE_ID }) => String(MODULE_ID) === id) ? '0' : '1'
+  const flag = (id: string) =>
+    (isClosed && booking.length > 1) || others.some(({ MODULE_ID }) => isCode(MODULE_ID, id)) ? '0' : '1'
   return {
     switches: {
-      is_home_appoint_enable: flag(),
+      is_home_appoint_enable: isClosed ? '0' : '1',
       is_video_inteergation_enable: flag('41'),
       is_remote_purchase_enable: flag('42'),
     },

@@ -343,6 +343,7 @@ export class AfterLoginService {
   /** The login itself has succeeded. A screen that only leads on offers another try. */
   private goOnWithoutPatient() {
     const screen = this.router.shown?.scope
+    this.patients.loseCards()
     if (screen instanceof TransitScreen) screen.fail()
     else if (LOGIN_SCREENS.includes(this.router.name)) this.login.afterLoginOperation()
   }
