@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/flags'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { ServerResult } from '@/app/HttpServiceBusService'
@@ -50,7 +51,7 @@ export class ChannelEntryService {
     this.login.saveUserInfoToCache(user, user.PHONE_NUMBER ?? '')
     const memory = this.caches.getMemoryCache()
     memory.set(MEMORY.CURRENT_CUSTOM_PATIENT, patient)
-    if (memory.get<CardInfo>(MEMORY.CURRENT_CARD_INFO)?.USER_VS_ID !== patient.USER_VS_ID)
+    if (!isSameId(memory.get<CardInfo>(MEMORY.CURRENT_CARD_INFO)?.USER_VS_ID, patient.USER_VS_ID))
       memory.remove(MEMORY.CURRENT_CARD_INFO)
     return true
   }

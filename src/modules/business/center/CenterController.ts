@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/flags'
 import { AppConfig } from '@/app/AppConfig'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -99,7 +100,7 @@ export class CenterController extends Scope {
   private look(isEntering = false) {
     const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
     const patient = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    const isNew = isEntering || user?.USER_ID !== this.user?.USER_ID
+    const isNew = isEntering || !isSameId(user?.USER_ID, this.user?.USER_ID)
     this.user = user?.USER_ID ? { ...user } : null
     if (!this.user) this.showPatient(2)
     else if (patient?.USER_VS_ID) this.showPatient(true, patient)

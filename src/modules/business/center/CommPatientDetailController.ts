@@ -1,7 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
-import { isOn } from '@/common/flags'
+import { isOn, isSameId } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
 import { type Picture, PictureService } from '@/common/PictureService'
 import { isRealName, realNameText } from '@/common/real_name'
@@ -93,7 +93,7 @@ export class CommPatientDetailController extends Scope {
     if (!patient.USER_VS_ID) return
     this.loadCardSetting()
     detail.queryBindCardNo(patient.USER_VS_ID, ({ data }) => {
-      if (data && this.item.USER_VS_ID === patient.USER_VS_ID) this.renew(data)
+      if (data && isSameId(this.item.USER_VS_ID, patient.USER_VS_ID)) this.renew(data)
     })
   }
 
@@ -301,7 +301,7 @@ export class CommPatientDetailController extends Scope {
   private loadInsuranceCard() {
     const { item } = this
     this.detail.queryMedicalSecurityCardInfo(this.checks.hospitalId, item, ({ success, data }) => {
-      if (success && data && this.item.USER_VS_ID === item.USER_VS_ID) this.insuranceCard = data
+      if (success && data && isSameId(this.item.USER_VS_ID, item.USER_VS_ID)) this.insuranceCard = data
     })
   }
   toBindinsuredCard() {

@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/flags'
 import { type CheckedChoosing, goOnWith } from '@/common/choosing'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -80,7 +81,7 @@ export class CustomPatientController extends Scope {
     return Number(this.user?.USER_TYPE) !== 1 && !(Number(this.allPatients[0]?.IS_WHITE_USER) > 0)
   }
   isCurrent({ USER_VS_ID }: CustomPatient) {
-    return USER_VS_ID === this.currentId
+    return isSameId(USER_VS_ID, this.currentId)
   }
   private noteCurrent() {
     const { CURRENT_CUSTOM_PATIENT } = MEMORY_CACHE
@@ -94,7 +95,7 @@ export class CustomPatientController extends Scope {
     this.noteCurrent()
     const userId = this.user?.USER_ID
     const request = ++this.request
-    if (userId !== this.userId) this.allPatients = []
+    if (!isSameId(userId, this.userId)) this.allPatients = []
     this.userId = userId
     if (!userId) {
       this.state = 'loggedOff'
@@ -130,7 +131,7 @@ export class CustomPatientController extends Scope {
     if (!current) return
     const selected = this.allPatients.find(({ IS_SELECTED }) => String(IS_SELECTED) === '1')
     // Screens that hold the record see its new state.
-    if (selected && selected.USER_VS_ID === current.USER_VS_ID) current.FLAG = selected.FLAG
+    if (selected && isSameId(selected.USER_VS_ID, current.USER_VS_ID)) current.FLAG = selected.FLAG
     if (selected) this.patients.makeCurrent(selected)
     else if (!this.allPatients.some(this.isCurrent, this)) this.patients.makeCurrent(null)
     this.noteCurrent()

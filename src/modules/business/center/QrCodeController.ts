@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/flags'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { CardInfo, CustomPatient, HospitalInfo } from '@/common/records'
@@ -49,7 +50,7 @@ export class QrCodeController extends Scope {
       PATIENT_ID,
       this.qrCodeType,
       (images) => {
-        if (this.userInfo.patientId === PATIENT_ID) this.images = images
+        if (isSameId(this.userInfo.patientId, PATIENT_ID)) this.images = images
       },
       () => (this.isFailed = true),
     )

@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/flags'
 import { Current } from '@/common/Current'
 import type { CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
@@ -55,7 +56,7 @@ export class PatientCardController extends Scope {
   load() {
     const { USER_VS_ID } = this.patient
     if (!USER_VS_ID) return
-    const isAsked = () => this.patient.USER_VS_ID === USER_VS_ID
+    const isAsked = () => isSameId(this.patient.USER_VS_ID, USER_VS_ID)
     this.service.loadPatientCards(
       USER_VS_ID,
       this.router.behind === 'center->MAIN_TAB' ? '0' : '1',

@@ -5,7 +5,7 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { chooseCityAndHospital } from '@/common/choosing'
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import { isMessagingBrowser } from '@/common/messaging_browser'
 import { whileHere } from '@/common/navigation'
 import { isWebAddress, openOutside, whereFrom } from '@/common/outside'
@@ -177,10 +177,10 @@ export class HomeService extends Live {
       showLoading: false,
       onSuccess: ({ success, data }) => {
         // Another account's or patient's count would be wrong by now.
-        if (!success || !data || userId !== this.user?.USER_ID) return
+        if (!success || !data || !isSameId(userId, this.user?.USER_ID)) return
         const isOurs = ({ USER_VS_ID, USER_ID, MESSAGE_TYPE }: NoticeMessage) =>
-          (!!patient && String(USER_VS_ID) === patient) ||
-          (['7', '13'].includes(String(MESSAGE_TYPE)) && USER_ID === userId)
+          (!!patient && isSameId(USER_VS_ID, patient)) ||
+          (['7', '13'].includes(String(MESSAGE_TYPE)) && isSameId(USER_ID, userId))
         const unread = (store?.UNREAD_MESSAGE_DATA ?? []).filter(isOurs).length
         this.appScope.noticeNum = data.messageWindowNum
         this.appScope.unreadMessageCount = (Number.parseInt(String(data.messageCenterNum)) || 0) + unread

@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/flags'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -46,7 +47,7 @@ export class NoticeCenterService extends Live {
       params: { op: 'queryActiveMedicalGuideWindowList', USER_VS_ID: patient ? patient.USER_VS_ID : '' },
       onSuccess: ({ success, data, message }) => {
         // Another patient's notices by now.
-        if (patient?.USER_VS_ID !== this.patient?.USER_VS_ID) return
+        if (!isSameId(patient?.USER_VS_ID, this.patient?.USER_VS_ID)) return
         if (success) this.loadNoticeSucess?.(data, show)
         else this.message.refused({ message }, undefined, 3000)
       },

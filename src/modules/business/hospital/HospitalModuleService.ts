@@ -1,6 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import type { HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
@@ -72,7 +72,7 @@ export class HospitalModuleService {
         const current = this.caches
           .getStorageCache()
           .get<HospitalInfo>(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO)
-        if (this.router.name !== from || current?.id !== hospitalId) return
+        if (this.router.name !== from || !isSameId(current?.id, hospitalId)) return
         if (!success || !data) return this.message.refused({ message })
         if (isCode(data.checkType, 0) && isCode(data.inHospitalCheckType, 0))
           return void this.message.message({

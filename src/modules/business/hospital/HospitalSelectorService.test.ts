@@ -194,7 +194,7 @@ describe('the patient', () => {
 
 it('a clinic that is chosen again while it is visited stays a visit', async () => {
   const clinic = { ...hospitalOf(HANGZHOU)!.row, HOSPITAL_TYPE: '0' }
-  selector.selectRow(clinic, '')
+  selector.selectHospital(clinic)
   await app.pass()
   choose(HANGZHOU)
   await app.pass()

@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/flags'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -51,7 +52,7 @@ export class AccountAuthenticationService extends Live {
       url: ACCOUNT,
       params: { op: 'queryUserInfo', userId },
       onSuccess: ({ success, message, data }) => {
-        if (userId !== this.user?.USER_ID) return
+        if (!isSameId(userId, this.user?.USER_ID)) return
         if (!success) this.message.refused({ message })
         if (success && data?.NAME && data.ID_NO) Object.assign(this.user!, data)
         onDone(success ? data : null)

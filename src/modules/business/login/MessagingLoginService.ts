@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/flags'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -63,7 +64,7 @@ export class MessagingLoginService {
       url,
       showLoading: false,
       onSuccess: ({ success, message, resultCode, data }) => {
-        if (userId !== this.user?.USER_ID) return
+        if (!isSameId(userId, this.user?.USER_ID)) return
         if (success) return onData(data)
         if (resultCode === NEEDS_UPGRADE) return
         const noReason = this.i18n.get('commonText.networkErrorMsg', '网络异常，请稍后重试！')

@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/flags'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -78,7 +79,7 @@ export class PatientsGroupMessageService extends Live {
     return notices.filter((notice) => {
       const ofPatient = !!patientId && patientId !== '-1' && String(notice.USER_VS_ID) === patientId
       const ofAccount = notice.MESSAGE_SOURCE === 2 || ACCOUNT_TYPES.includes(Number(notice.MESSAGE_TYPE))
-      return ofPatient || (ofAccount && notice.USER_ID === userId)
+      return ofPatient || (ofAccount && isSameId(notice.USER_ID, userId))
     })
   }
 
