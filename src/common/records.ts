@@ -25,6 +25,9 @@ export interface CurrentUserRecord {
   TOKEN?: string
   /** As the login's answer has it: some hospitals want it with a booking. */
   PASSWORD?: string
+  /** The account's account of the 12320 platform. */
+  CO_PHONE?: string
+  CO_USERCODE?: string
 }
 
 /** A patient the account acts for. */

@@ -198,9 +198,7 @@ export abstract class BookingConfirmation extends Scope {
   identify() {
     const { router } = this
     if (this.current.isLoggedIn) return this.choosePatient()
-    const login = injector.get('LoginService')
-    Object.assign(login, { frontPage: '4', booking: this.booking })
-    router.go('login')
+    router.go('login', { booking: this.booking })
   }
   private choosePatient() {
     const { router } = this

@@ -66,8 +66,8 @@ export class AddCustomPatientService extends Live {
     })
   }
 
-  /** Sends a code to the phone in the form, by a message or by a call. */
-  askForCode(form: PersonForm, isCall = false) {
+  /** Sends a code to the phone in the form, by a message or by a call; `purpose` "0": for a new account. */
+  askForCode(form: PersonForm, isCall = false, purpose: '0' | '1' = '1') {
     const wait = isCall ? form.callWait : form.countdown
     if (wait.isLocked) {
       const content = this.i18n.get('add_patient_info.againAfter60', '操作频繁，请于60秒后重试')
@@ -82,7 +82,7 @@ export class AddCustomPatientService extends Live {
       setTimeout(() => (form.isVoiceVerificationCode = true), 1000)
     }
     const release = () => wait.release()
-    this.sendRegCheckCodeActionC('1', this.hospitalId, form.PHONE, form.OFTEN_NAME, start, release)
+    this.sendRegCheckCodeActionC(purpose, this.hospitalId, form.PHONE, form.OFTEN_NAME, start, release)
     this.messageReader.getMessage((code) => (form.loginNum = code))
   }
 

@@ -80,7 +80,7 @@ const CONSULT_PUSHES: Record<string, string> = {
   35: 'countCheckToDoctorList',
 }
 /** The screens of a login, which a finished gate does not lead back to. */
-const LOGIN_SCREENS = ['login', 'regist_user']
+const LOGIN_SCREENS = ['login', 'regist_user', 'appointment_register', 'appointmentRegisterPassword']
 
 /** After every login: which hospital, patient and card are current, and which screen opens. */
 export class AfterLoginService {
@@ -474,8 +474,9 @@ export class AfterLoginService {
   private leaveLoginScreens() {
     const { router } = this
     if (!LOGIN_SCREENS.includes(router.name)) return
-    const isBehind = router.name !== 'login' && router.behind === 'login'
-    router.makeBehindCurrent(isBehind ? 2 : 1)
+    const behind = router.entries.slice(0, router.index).reverse()
+    const others = behind.findIndex(({ state }) => !LOGIN_SCREENS.includes(state.name))
+    router.makeBehindCurrent(1 + (others < 0 ? behind.length : others))
   }
   private leadTo(state: string, record?: Params) {
     this.login.toLoginAfter = undefined

@@ -109,6 +109,7 @@ export class LoginService extends Live {
     const { booking, insuranceUrl, target } = {
       ...this.router.opened('login'),
       ...this.router.opened('regist_user'),
+      ...this.router.opened('appointmentRegisterPassword'),
     }
     return { booking, insuranceUrl, target }
   }

@@ -1,8 +1,6 @@
 import { AppConfig } from '@/app/AppConfig'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { isOn } from '@/common/flags'
-import { withoutCountryCode } from '@/common/identity'
 import type { UrlInfoParams } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import type { Router } from '@/screen_framework/router'
@@ -14,7 +12,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AccountAuthenticationService } from './AccountAuthenticationService'
-import { type PhoneState, type RegistForm, RegistService } from './RegistService'
+import { type RegistForm, RegistService } from './RegistService'
 
 /** Creates an account and logs it in. */
 export class RegistController extends Scope {
@@ -75,35 +73,9 @@ export class RegistController extends Scope {
       this.getValiteCode(phoneNum)
     } else {
       this.regist.mobilePhoneNumberIsInvalid(phoneNum, this, (reply) => {
-        if (reply.success) this.checked(phoneNum, { ...reply, ...reply.data })
-        else this.message.refused(reply)
+        this.regist.checkOwner(phoneNum, reply, () => this.getValiteCode(phoneNum))
       })
     }
-  }
-
-  private checked(phone: string, { isRegist, isGreaterThanNinety }: PhoneState) {
-    if (!isOn(isRegist)) return this.getValiteCode(phone)
-    if (!isOn(isGreaterThanNinety)) {
-      const question = '您的账号已经注册过，是否去找回密码？'
-      return this.regist.offerPassword(phone, this.i18n.get('regist.hintFindPass', question))
-    }
-    this.regist.IS_PHONE_NUMBER = withoutCountryCode(phone)
-    this.message.confirm({
-      title: this.i18n.get('regist.registHint', '注册提醒'),
-      content: this.i18n.get(
-        'regist.MessagePhoneExist',
-        '该手机号已被注册，若您是账号持有者，请找回账户后登录，非本人账号请重新注册。',
-      ),
-      okText: this.i18n.get('regist.fingdUserMessage', '找回账号'),
-      cancelText: this.i18n.get('regist.reRegist', '重新注册'),
-      onSelect: (isOk) => {
-        if (isOk) this.router.go('verify_name')
-        else if (isOk === false) {
-          this.regist.APPOINTMENT_REGISTER = undefined
-          this.getValiteCode(phone)
-        }
-      },
-    })
   }
 
   private getValiteCode(phone: string) {

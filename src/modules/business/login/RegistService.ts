@@ -48,7 +48,6 @@ export class RegistService extends CodeRequester {
   private sentFor?: string
   /** 1: the next code is asked for without looking whether the phone is registered. */
   NORMAL_PROCESS = 0
-  APPOINTMENT_REGISTER?: unknown
   /** Runs after a call until another one may be asked for. */
   readonly voiceLock = new Countdown()
 
@@ -107,6 +106,41 @@ export class RegistService extends CodeRequester {
       params: { op: 'checkPhoneNumDiff', PHONE_NUMBER: withoutCountryCode(phone), isRead: 1 },
       onSuccess: onReply,
       onSettled: () => this.countdown.release(),
+    })
+  }
+
+  /** `onFree`: no account has the phone, or its owner is somebody else. */
+  checkOwner(
+    phone: string,
+    reply: ServerResult<PhoneState | null> & PhoneState,
+    onFree: () => void,
+    {
+      question = this.i18n.get(
+        'regist.MessagePhoneExist',
+        '该手机号已被注册，若您是账号持有者，请找回账户后登录，非本人账号请重新注册。',
+      ),
+      find = this.i18n.get('regist.fingdUserMessage', '找回账号'),
+      /** Once the account's owner has a new password. */
+      onChanged = () => void this.router.back(2),
+    } = {},
+  ) {
+    if (!reply.success) return this.refused(reply)
+    const { isRegist, isGreaterThanNinety } = { ...reply, ...reply.data }
+    if (!isOn(isRegist)) return onFree()
+    if (!isOn(isGreaterThanNinety)) {
+      const forgotten = this.i18n.get('regist.hintFindPass', '您的账号已经注册过，是否去找回密码？')
+      return this.offerPassword(phone, forgotten, onChanged)
+    }
+    this.IS_PHONE_NUMBER = withoutCountryCode(phone)
+    this.message.confirm({
+      title: this.i18n.get('regist.registHint', '注册提醒'),
+      content: question,
+      okText: find,
+      cancelText: this.i18n.get('regist.reRegist', '重新注册'),
+      onSelect: (isOk) => {
+        if (isOk) this.router.go('verify_name')
+        else if (isOk === false) onFree()
+      },
     })
   }
 
@@ -208,7 +242,7 @@ export class RegistService extends CodeRequester {
   }
 
   /** The registration was sent, and no login came of it: its code is used up if there is an account now. */
-  private findAccount(phone: string, onNone: () => void) {
+  findAccount(phone: string, onNone: () => void) {
     this.submit<Code>({
       url: ACCOUNT,
       params: { op: 'PhoneNumExist', PHONE_NUMBER: phone, userSource: this.memory.get(CURRENT_USER_SOURCE) },
@@ -219,7 +253,7 @@ export class RegistService extends CodeRequester {
         }
         if (String(reply.data) !== '1') return this.refused(reply)
         this.login.rememberUser(phone)
-        this.router.go('login')
+        this.router.go('login', this.login.purpose)
         this.toast(this.i18n.get('regist.accountExists', '账号已注册成功，请直接登录'))
       }),
     })
@@ -246,11 +280,11 @@ export class RegistService extends CodeRequester {
   }
 
   /** Leads to the password recovery when the user wants it. */
-  offerPassword(phone: string, question: string) {
+  offerPassword(phone: string, question: string, onChanged = () => void this.router.back(2)) {
     this.confirm(question, this.i18n.get('regist.findPassword', '找回密码'), (isOk) => {
       if (!isOk) return
       // Past the registration, to the login.
-      this.router.go('find_password', { phone, onChanged: () => this.router.back(2) })
+      this.router.go('find_password', { phone, onChanged })
     })
   }
   private confirm(content: string, okText: string, onSelect: (isOk?: boolean) => void) {
