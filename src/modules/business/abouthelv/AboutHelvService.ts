@@ -1,7 +1,5 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { CurrentUserRecord } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -17,23 +15,21 @@ const SHARE_TYPES: Record<string, string | undefined> = { wxpyq: '1', weibo: '2'
 /** Help, feedback and the record of what users share. */
 export class AboutHelvService extends Live {
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
   ) {
     super()
   }
 
   /** Told after every try to share: `status` is what the share plugin answered. */
   saveShareChannel(channel: string, status: unknown, share: ShareData) {
-    const user = this.caches
-      .getMemoryCache()
-      .get<CurrentUserRecord>(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD)
+    const user = this.current.user
     this.http.connect({
       url: '/share/action/ShareAction.jspx',
       params: {
         op: 'saveShareHistory',
         loc: 'c',
-        USER_ID: user?.USER_ID || '0',
+        USER_ID: user.USER_ID || '0',
         SHARE_TYPE: SHARE_TYPES[channel],
         PHONE_STYLE: share.platform === 'iOS' ? 1 : 0,
         SHARE_STATUS: status,
@@ -55,6 +51,6 @@ VumoModule()
   .group('vumo.helvaran.abouthelv.service')
   .type('service')
   .name('AboutHelvService')
-  .params(['HttpServiceBus', 'CacheServiceBus'])
+  .params(['Current', 'HttpServiceBus'])
   .action((...services) => new AboutHelvService(...services))
   .build()

@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -31,6 +32,7 @@ interface LoginData {
 /** Lets an administrator act as another account; every request says who it is that acts. */
 export class AdministratorLoginService {
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -45,11 +47,8 @@ export class AdministratorLoginService {
   private get memory() {
     return this.caches.getMemoryCache()
   }
-  private get user() {
-    return this.memory.get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
-  }
   get isAdministrator() {
-    return !!this.memory.get(MEMORY.IS_LOGIN) && String(this.user?.USER_TYPE) === '2'
+    return this.current.isLoggedIn && String(this.current.user.USER_TYPE) === '2'
   }
 
   queryAuthorizedPerson(onReply: (reply: ServerResult<AuthorizedPerson[] | null>) => void) {
@@ -97,7 +96,7 @@ export class AdministratorLoginService {
       params: {
         op: 'loginUserBySuper',
         USER_SOURCE: this.memory.get(MEMORY.CURRENT_USER_SOURCE),
-        USER_ID: this.user?.USER_ID,
+        USER_ID: this.current.user.USER_ID,
         USER_CODE: userCode,
         PHONE_NUMBER: phoneNumber,
         SECURITY_CODE: securityCode,
@@ -106,7 +105,7 @@ export class AdministratorLoginService {
         if (!success) {
           return this.refuse(message || this.i18n.get('login.noInternet', '网络不给力，请稍后重试！'))
         }
-        this.memory.set(MEMORY.CHECK_USER, this.user?.USER_ID)
+        this.memory.set(MEMORY.CHECK_USER, this.current.user.USER_ID)
         if (!data) return
         this.saveUserInfoToCacheHelvApp(data)
         this.login.getSelectCustomInfo()
@@ -142,6 +141,7 @@ VumoModule()
   .type('service')
   .name('AdministratorLoginService')
   .params([
+    'Current',
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',

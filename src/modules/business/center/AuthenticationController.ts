@@ -1,8 +1,6 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { type Picture, PictureService } from '@/common/PictureService'
-import type { CurrentUserRecord, CustomPatient } from '@/common/records'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -24,7 +22,7 @@ export class AuthenticationController extends Scope {
   private readonly onDone: AuthenticationService['onDone']
 
   constructor(
-    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly views: VumoViewService,
@@ -34,9 +32,7 @@ export class AuthenticationController extends Scope {
     private readonly adding: AddCustomPatientService,
   ) {
     super()
-    const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
-    const current = caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
-    this.bindData = service.HOSPITAL_SM ?? { ...current }
+    this.bindData = service.HOSPITAL_SM ?? { ...current.patient }
     this.authenTipType = service.AUTH_TYPE
     this.userObj = { nameShow: this.bindData.OFTEN_NAME ?? '', idNoShow: this.bindData.ID_NO ?? '' }
     this.onDone = service.onDone
@@ -84,7 +80,7 @@ export class AuthenticationController extends Scope {
       idNo: bindData.ID_NO,
       phone: bindData.PHONE,
       userVsID: bindData.USER_VS_ID,
-      userId: this.user?.USER_ID,
+      userId: this.current.user.USER_ID,
       ...changes,
     }
     this.isSending = true
@@ -122,11 +118,6 @@ export class AuthenticationController extends Scope {
       okText: this.i18n.get('role_view.iKnow', '知道了！'),
     })
   }
-
-  private get user() {
-    const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
-    return this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
-  }
 }
 
 VumoModule()
@@ -134,7 +125,7 @@ VumoModule()
   .type('controller')
   .name('AuthenticationController')
   .params([
-    'CacheServiceBus',
+    'Current',
     'VumoMessageService',
     'VumoI18nService',
     'VumoViewService',

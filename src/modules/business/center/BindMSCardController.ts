@@ -1,7 +1,5 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { Countdown } from '@/common/Countdown'
-import type { HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { RecordOf } from '@/screen_framework/states'
@@ -20,7 +18,7 @@ export class BindMSCardController extends Scope {
   isSending = false
 
   constructor(
-    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
@@ -39,7 +37,13 @@ export class BindMSCardController extends Scope {
     countdown.lock()
     const start = () => !this.$destroyed && countdown.start(CODE_WAIT)
     const release = () => countdown.release()
-    this.service.getValidateNum(this.person, start, this.hospitalId, userInfo.insuranceCardNum, release)
+    this.service.getValidateNum(
+      this.person,
+      start,
+      this.current.hospital.id,
+      userInfo.insuranceCardNum,
+      release,
+    )
   }
 
   doBindInsuranceCard() {
@@ -59,7 +63,7 @@ export class BindMSCardController extends Scope {
       this.person,
       leave,
       userInfo,
-      this.hospitalId,
+      this.current.hospital.id,
       () => (this.isSending = false),
     )
   }
@@ -68,17 +72,12 @@ export class BindMSCardController extends Scope {
     if (!value) this.message.broadcast({ content: this.i18n.get(`bindMSCard.${key}`, text) })
     return !!value
   }
-
-  private get hospitalId() {
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    return this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id ?? ''
-  }
 }
 
 VumoModule()
   .group('vumo.helvaran.center.bindMSCard.controller')
   .type('controller')
   .name('BindMSCardController')
-  .params(['CacheServiceBus', 'Router', 'VumoMessageService', 'VumoI18nService', 'BindMSCardService'])
+  .params(['Current', 'Router', 'VumoMessageService', 'VumoI18nService', 'BindMSCardService'])
   .action((...services) => new BindMSCardController(...services))
   .build()

@@ -1,9 +1,8 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isMessagingBrowser } from '@/common/messaging_browser'
 import { openOutside, whereFrom } from '@/common/outside'
-import type { Code, CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
+import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -35,8 +34,8 @@ export class CenterService extends Live {
   MyInsuranceUrl = ''
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly router: Router,
     private readonly patients: CustomPatientService,
@@ -50,14 +49,13 @@ export class CenterService extends Live {
     _ignored: unknown,
     onPatient: (isFound: boolean, image: string, patient: CustomPatient) => void,
   ) {
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
     const isStillAsked = this.patients.noteCurrent()
     this.http.connect<CustomPatient[] | undefined>({
       url: '/center/action/CustomPatientAction.jspx',
       params: {
         op: 'selectedCustomPatient',
         userId: user.USER_ID,
-        hospitalId: this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id ?? '',
+        hospitalId: this.current.hospital.id,
       },
       showLoading: false,
       onSuccess: ({ success, data }) => {
@@ -89,8 +87,7 @@ export class CenterService extends Live {
   }
 
   openInsurance(tab: 'center' | 'health') {
-    const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
-    const user = this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
+    const user = this.current.user
     this.queryInsuranceParameters(whereFrom(), this.MyInsuranceUrl, user, tab, (address) =>
       openOutside(address, {
         returnTo: `${tab}->MAIN_TAB`,
@@ -130,6 +127,6 @@ VumoModule()
   .group('vumo.helvaran.center.service')
   .type('service')
   .name('CenterService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'Router', 'CustomPatientService'])
+  .params(['Current', 'HttpServiceBus', 'VumoMessageService', 'Router', 'CustomPatientService'])
   .action((...services) => new CenterService(...services))
   .build()

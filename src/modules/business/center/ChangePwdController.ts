@@ -1,6 +1,6 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { CurrentUserRecord } from '@/common/records'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -20,6 +20,7 @@ export class ChangePwdController extends Scope {
   private sent = 0
 
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
@@ -59,11 +60,11 @@ export class ChangePwdController extends Scope {
     if (new_pwd.length > 16) return this.warnMessage('newLess17', '新密码必须小于17位！')
     if (new_pwd.length < 6) return this.warnMessage('newMore5', '新密码必须大于5位！')
 
-    const user = memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+    const user = this.current.user
     const change: PasswordChange = {
-      USER_ID: user?.USER_ID,
+      USER_ID: user.USER_ID,
       // Who was logged in without typing anything has no login name.
-      USER_CODE: memory.get<string>(MEMORY_CACHE.CURRENT_USER) || user?.PHONE_NUMBER,
+      USER_CODE: memory.get<string>(MEMORY_CACHE.CURRENT_USER) || user.PHONE_NUMBER,
       PASSWORD: this.rsa.getRsaResult(new_pwd),
       OLDPASSWORD: this.rsa.getRsaResult(old_pwd),
       ConfirmPASSWORD: null,
@@ -103,6 +104,7 @@ VumoModule()
   .type('controller')
   .name('ChangePwdController')
   .params([
+    'Current',
     'CacheServiceBus',
     'VumoMessageService',
     'VumoI18nService',

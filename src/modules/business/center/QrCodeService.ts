@@ -1,7 +1,5 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
@@ -25,8 +23,8 @@ declare module '@/screen_framework/states' {
 /** The current patient's code for the terminals and counters of a hospital. */
 export class QrCodeService extends Live {
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly router: Router,
@@ -46,8 +44,7 @@ export class QrCodeService extends Live {
 
   /** What the current hospital wants the code to carry. */
   private getQrCode(onType: (type: string) => void) {
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    const hospitalId = this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id
+    const hospitalId = this.current.hospital.id
     this.http.connect<{ qrCodeType?: string } | undefined>({
       url: 'hospitalInform/action/HospitalinforActionC.jspx',
       params: { op: 'queryHospitalParam', hospitalId, paramName: 'qrCodeType' },
@@ -112,8 +109,8 @@ VumoModule()
   .type('service')
   .name('QrCodeService')
   .params([
+    'Current',
     'HttpServiceBus',
-    'CacheServiceBus',
     'VumoMessageService',
     'VumoI18nService',
     'Router',

@@ -1,7 +1,5 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { HospitalInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CustomPatientService } from './CustomPatientService'
@@ -11,8 +9,8 @@ const CARDS = 'center/action/CustomPatientAction.jspx'
 /** Makes the card of an order the patient's default card. */
 export class QueryHisCardService extends Live {
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
     private readonly patients: CustomPatientService,
   ) {
     super()
@@ -36,8 +34,7 @@ export class QueryHisCardService extends Live {
 
   private refresh(userVsId: string, onDone: () => void) {
     if (!this.patients.isCurrent(userVsId)) return
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    this.patients.reloadCurrent(this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id, onDone)
+    this.patients.reloadCurrent(this.current.hospital.id, onDone)
   }
 }
 
@@ -51,6 +48,6 @@ VumoModule()
   .group('vumo.helvaran.center.query_his_card.service')
   .type('service')
   .name('QueryHisCardService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'CustomPatientService'])
+  .params(['Current', 'HttpServiceBus', 'CustomPatientService'])
   .action((...services) => new QueryHisCardService(...services))
   .build()

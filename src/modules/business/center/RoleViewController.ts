@@ -1,7 +1,8 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DOCTOR_ROLE } from '@/app/tabs'
-import type { Code, CustomPatient } from '@/common/records'
+import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -37,6 +38,7 @@ export class RoleViewController extends Scope {
   private readonly role: string
 
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly appScope: AppScope,
     private readonly router: Router,
@@ -47,7 +49,7 @@ export class RoleViewController extends Scope {
   ) {
     super()
     this.rightBtn = router.opened('role_view').skipRoute === 'doctorCenter'
-    this.role = String(this.patient?.ROLE_CODE) === DOCTOR ? DOCTOR : ORDINARY
+    this.role = String(this.current.patient.ROLE_CODE) === DOCTOR ? DOCTOR : ORDINARY
     this.load()
   }
 
@@ -117,9 +119,9 @@ export class RoleViewController extends Scope {
   }
 
   private become(ROLE_CODE: string) {
-    const { patient } = this
+    const { patient } = this.current
     const restore = () => this.restoreToDefaultRole()
-    if (!patient) return this.tell('changeRoleFalse', '切换角色失败！', restore)
+    if (!Object.keys(patient).length) return this.tell('changeRoleFalse', '切换角色失败！', restore)
     this.service.updateUserRole(
       ({ success, message }) => {
         if (success) return this.take(ROLE_CODE)
@@ -132,15 +134,12 @@ export class RoleViewController extends Scope {
   }
 
   private take(role: Code) {
-    this.caches.getMemoryCache().set(CURRENT_CUSTOM_PATIENT, { ...this.patient, ROLE_CODE: role })
+    this.caches.getMemoryCache().set(CURRENT_CUSTOM_PATIENT, { ...this.current.patient, ROLE_CODE: role })
     this.appScope.ROLE_CODE = role
     const home = HOMES[role]
     if (home) this.router.goTo(home)
   }
 
-  private get patient() {
-    return this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
-  }
   private text(key: string, chinese: string) {
     return this.i18n.get(`role_view.${key}`, chinese)
   }
@@ -155,6 +154,7 @@ VumoModule()
   .type('controller')
   .name('RoleViewController')
   .params([
+    'Current',
     'CacheServiceBus',
     'AppScope',
     'Router',

@@ -1,8 +1,8 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { UserFilterDef } from '@/app/filters/UserFilterDef'
-import type { CurrentUserRecord } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -31,6 +31,7 @@ export class SetUpController extends Scope {
   readonly isOfPartner: boolean
 
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly message: VumoMessageService,
@@ -53,8 +54,8 @@ export class SetUpController extends Scope {
 
   private refresh() {
     const memory = this.caches.getMemoryCache()
-    this.isLogin = !!memory.get(MEMORY_CACHE.IS_LOGIN)
-    const record = (this.isLogin && memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)) || {}
+    this.isLogin = this.current.isLoggedIn
+    const record = (this.isLogin && this.current.user) || {}
     const { USER_TYPE, USER_CODE = '', PHONE_NUMBER = '', NAME, ID_NO } = record
     const names: Record<string, string> = { 0: PHONE_NUMBER || USER_CODE, 1: USER_CODE }
     const typed = this.isLogin && memory.get<string>(MEMORY_CACHE.CURRENT_USER)
@@ -98,6 +99,7 @@ VumoModule()
   .type('controller')
   .name('SetUpController')
   .params([
+    'Current',
     'CacheServiceBus',
     'Router',
     'VumoMessageService',

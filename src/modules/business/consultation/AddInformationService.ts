@@ -1,8 +1,7 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { cardInUse, cardsOf } from '@/common/cards'
-import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient, type HospitalInfo } from '@/common/records'
+import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -48,7 +47,7 @@ type OnReminder = (reminder?: string) => void
 /** What a consultation costs whom. */
 export class AddInformationService extends Live {
   constructor(
-    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly doctors: AppointmentDoctorService,
     private readonly patients: CustomPatientService,
@@ -85,8 +84,7 @@ export class AddInformationService extends Live {
     patient: CustomPatient,
     onAgreed: (consultParam: ConsultParam) => void,
   ) {
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    const isTrial = this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id === EXPERIENCE_HOSPITAL
+    const isTrial = this.current.hospital.id === EXPERIENCE_HOSPITAL
     if (isTrial || this.patients.isCurrent(patient.USER_VS_ID)) return onAgreed(consultParam)
 
     const { hospitalId, deptCode, doctorCode } = consultParam
@@ -126,7 +124,7 @@ VumoModule()
   .type('service')
   .name('AddInformationService')
   .params([
-    'CacheServiceBus',
+    'Current',
     'VumoMessageService',
     'AppointmentDoctorService',
     'CustomPatientService',

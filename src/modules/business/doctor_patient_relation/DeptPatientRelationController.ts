@@ -1,4 +1,3 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { Code, CurrentUserRecord } from '@/common/records'
 import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
 import { PersonForm } from '@/modules/business/center/PersonForm'
@@ -10,7 +9,6 @@ import type { Opened } from '@/screen_framework/states'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { PAGE_SERVICES, type PageServices, PatientPage } from './PatientPage'
 
-const { MEMORY_CACHE } = CACHE_CONSTANTS
 const FOUND = '000'
 const NEXT = 'questionnaire_search'
 
@@ -55,8 +53,8 @@ export class DeptPatientRelationController extends PatientPage {
 
   private readonly comeBack = this.skipWhenLoggedIn(() => this.enter())
   private enter() {
-    const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
-    this.currentUserInfo = user?.PHONE_NUMBER ? user : undefined
+    const user = this.current.user
+    this.currentUserInfo = user.PHONE_NUMBER ? user : undefined
     this.closeForms()
     this.found = null
     this.hospitalizationNo = this.clinicNo = ''

@@ -1,10 +1,9 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CodeReply, Countdown } from '@/common/Countdown'
 import { withoutCountryCode } from '@/common/identity'
-import type { Code, CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
+import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
 import type { ConsultDoctor } from '@/modules/business/appointment/DoctorConsultationService'
 import { AddCustomPatientService } from '@/modules/business/center/AddCustomPatientService'
 import { RsaUtilService } from '@/modules/business/login/RsaUtilService'
@@ -46,8 +45,8 @@ interface DoctorCode {
 /** Gets to know the patient whom a QR code has brought. */
 export class DoctorPatientRelationService extends Live {
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly rsa: RsaUtilService,
     private readonly checks: AddCustomPatientService,
@@ -100,8 +99,7 @@ export class DoctorPatientRelationService extends Live {
 
   /** Calls back with "1" when the hospital wants to know who showed the patient the way. */
   isGuideShow(onShow: (isShown: '1') => void) {
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    const hospitalId = this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id ?? ''
+    const hospitalId = this.current.hospital.id
     this.http.connect<{ IS_SHOW?: Code } | null, { IS_SHOW?: Code }>({
       url: '/user/action/LoginAction.jspx',
       params: { op: 'ifShowGuid', hospitalId },
@@ -123,12 +121,6 @@ VumoModule()
   .group('vumo.helvaran.doctor.patient.relation.service')
   .type('service')
   .name('DoctorPatientRelationService')
-  .params([
-    'HttpServiceBus',
-    'CacheServiceBus',
-    'VumoMessageService',
-    'RsaUtilService',
-    'AddCustomPatientService',
-  ])
+  .params(['Current', 'HttpServiceBus', 'VumoMessageService', 'RsaUtilService', 'AddCustomPatientService'])
   .action((...services) => new DoctorPatientRelationService(...services))
   .build()

@@ -1,9 +1,9 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { hospitalOf } from '@/app/launch_address'
 import { Countdown } from '@/common/Countdown'
 import { isIdNo } from '@/common/identity'
-import type { UrlInfoParams } from '@/common/records'
 import { AddCustomPatientService } from '@/modules/business/center/AddCustomPatientService'
 import type { NewPatient } from '@/modules/business/login/login_records'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -19,6 +19,7 @@ const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
 export const DOCTOR_SOURCE = '100001'
 
 export type PageServices = [
+  Current,
   CacheServiceBus,
   Router,
   VumoMessageService,
@@ -28,6 +29,7 @@ export type PageServices = [
   DoctorPatientRelationService,
 ]
 export const PAGE_SERVICES = [
+  'Current',
   'CacheServiceBus',
   'Router',
   'VumoMessageService',
@@ -42,6 +44,7 @@ export abstract class PatientPage extends Scope {
   readonly countdown = new Countdown()
 
   constructor(
+    protected readonly current: Current,
     protected readonly caches: CacheServiceBus,
     protected readonly router: Router,
     protected readonly message: VumoMessageService,
@@ -60,7 +63,7 @@ export abstract class PatientPage extends Scope {
   }
   /** For pages that are over with the login: back from where it has led ends at the home tab. */
   protected readonly skipWhenLoggedIn = (enter: () => void) => () => {
-    if (!this.memory.get(MEMORY.IS_LOGIN)) return enter()
+    if (!this.current.isLoggedIn) return enter()
     this.router.makeBehindCurrent()
     this.router.go('home->MAIN_TAB')
   }
@@ -69,7 +72,7 @@ export abstract class PatientPage extends Scope {
     return this.caches.getMemoryCache()
   }
   protected get launch() {
-    return this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
+    return this.current.launch
   }
 
   protected get hospitalId() {
@@ -96,7 +99,7 @@ export abstract class PatientPage extends Scope {
 
   /** Who is logged in, but still here because their patient could not be read, needs no second registration. */
   protected finishLogin() {
-    if (!this.memory.get(MEMORY.IS_LOGIN)) return false
+    if (!this.current.isLoggedIn) return false
     this.login.getSelectCustomInfo()
     return true
   }

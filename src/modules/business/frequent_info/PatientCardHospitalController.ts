@@ -1,4 +1,4 @@
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isOn } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
@@ -23,7 +23,7 @@ export class PatientCardHospitalController extends HospitalChoice {
   private readonly opened: Opened['patient_card_hospital']
 
   constructor(
-    caches: CacheServiceBus,
+    current: Current,
     private readonly router: Router,
     appScope: AppScope,
     private readonly message: VumoMessageService,
@@ -31,7 +31,7 @@ export class PatientCardHospitalController extends HospitalChoice {
     selector: HospitalSelectorService,
     private readonly service: PatientCardService,
   ) {
-    super(caches, appScope, selector)
+    super(current, appScope, selector)
     const opened = router.opened(STATE)
     this.opened = { form: new AddCardForm(null), ...opened }
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
@@ -90,7 +90,7 @@ VumoModule()
   .type('controller')
   .name('PatientCardHospitalController')
   .params([
-    'CacheServiceBus',
+    'Current',
     'Router',
     'AppScope',
     'VumoMessageService',

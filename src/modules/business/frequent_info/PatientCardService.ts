@@ -1,9 +1,9 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { Current } from '@/common/Current'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CheckedChoosing, Choosing } from '@/common/choosing'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import type { CardInfo, Code, CustomPatient, HospitalInfo, HospitalRow } from '@/common/records'
+import type { CardInfo, Code, CustomPatient, HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -49,6 +49,7 @@ declare module '@/screen_framework/states' {
 /** The visit cards of the account's patients. */
 export class PatientCardService extends Live {
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -92,7 +93,7 @@ export class PatientCardService extends Live {
       params: {
         loc: 'c',
         op: 'queryCardList',
-        hospitalId: this.hospitalId,
+        hospitalId: this.current.hospital.id,
         NAME: OFTEN_NAME,
         ID_NO,
         CARD_NO: '',
@@ -110,7 +111,13 @@ export class PatientCardService extends Live {
   updateUserDefaultCard({ USER_VS_ID: userVsId }: CustomPatient, cardNo: string, onDone: () => void) {
     this.http.connect({
       url: CARDS,
-      params: { loc: 'c', op: 'updateCardByUserVsId', userVsId, cardNo, hospitalId: this.hospitalId },
+      params: {
+        loc: 'c',
+        op: 'updateCardByUserVsId',
+        userVsId,
+        cardNo,
+        hospitalId: this.current.hospital.id,
+      },
       onSuccess: ({ success, message }) => {
         if (success) this.refreshCache(userVsId, onDone)
         else this.message.refused({ message })
@@ -229,13 +236,8 @@ export class PatientCardService extends Live {
   /** Brings the card in use in line with the server, if the patient is the current one. */
   refreshCache(userVsId: string | undefined, onDone?: () => void) {
     if (this.patients.isCurrent(userVsId))
-      this.patients.reloadCurrent(this.hospitalId, () => onDone?.(), !!onDone)
+      this.patients.reloadCurrent(this.current.hospital.id, () => onDone?.(), !!onDone)
     else onDone?.()
-  }
-
-  private get hospitalId() {
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    return this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id
   }
 }
 
@@ -250,6 +252,7 @@ VumoModule()
   .type('service')
   .name('PatientCardService')
   .params([
+    'Current',
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',

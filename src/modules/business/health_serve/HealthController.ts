@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
@@ -42,6 +43,7 @@ export class HealthController extends Scope {
   private pictureData: MarketingPicture | null = null
 
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly message: VumoMessageService,
@@ -150,7 +152,7 @@ export class HealthController extends Scope {
   }
   HealthInsurance() {
     this.monitor.record('myInsurance')
-    if (this.memory.get(MEMORY_CACHE.IS_LOGIN)) this.center.openInsurance('health')
+    if (this.current.isLoggedIn) this.center.openInsurance('health')
     else this.router.go('login')
   }
   goToNetWorkClinic() {
@@ -186,6 +188,7 @@ VumoModule()
   .type('controller')
   .name('HealthController')
   .params([
+    'Current',
     'CacheServiceBus',
     'Router',
     'VumoMessageService',

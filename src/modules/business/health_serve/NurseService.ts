@@ -1,5 +1,4 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
@@ -33,7 +32,7 @@ export interface NurseEntry {
 /** The nurses' services, which are a partner's pages. */
 export class NurseService extends Live {
   constructor(
-    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
@@ -74,7 +73,7 @@ export class NurseService extends Live {
     this.message.broadcast({ content: this.i18n.get('commonText.missingTips', '此功能暂未开放') })
   }
   private openForUser(mode: number) {
-    if (this.caches.getMemoryCache().get(CACHE_CONSTANTS.MEMORY_CACHE.IS_LOGIN)) this.open(mode)
+    if (this.current.isLoggedIn) this.open(mode)
     else this.router.go('login')
   }
   private open(mode: number) {
@@ -92,6 +91,6 @@ VumoModule()
   .group('vumo.helvaran.health.nurse.service')
   .type('service')
   .name('NurseService')
-  .params(['CacheServiceBus', 'Router', 'VumoMessageService', 'VumoI18nService'])
+  .params(['Current', 'Router', 'VumoMessageService', 'VumoI18nService'])
   .action((...services) => new NurseService(...services))
   .build()

@@ -1,10 +1,8 @@
+import { Current } from '@/common/Current'
 import dayjs from 'dayjs'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { isWebAddress } from '@/common/outside'
-import type { CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoEnv } from '@/vumo_framework/VumoEnv'
@@ -39,7 +37,6 @@ declare module '@/screen_framework/states' {
 
 type Ask = (onReply: OnReply<string>, onError: () => void) => void
 
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 /** Stands in the address of a campaign for whoever is logged in. */
 const ANYBODY = 'uid=88888889'
 
@@ -51,8 +48,8 @@ export class HomeWebController extends Scope {
   readonly page: LoadedRecord<string>
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
     i18n: VumoI18nService,
     env: VumoEnv,
     listeners: VumoListenerRegister,
@@ -95,16 +92,16 @@ export class HomeWebController extends Scope {
   }
 
   private campaignAddress(address: string) {
-    const userId = this.user?.USER_ID
+    const userId = this.current.user.USER_ID
     return userId ? address.replace(ANYBODY, () => `uid=${encodeURIComponent(userId)}`) : address
   }
 
   /** The nurses' site knows the user by a signature. */
   private consultAddress() {
     const { cusServiceUrl, secureKey } = this.home
-    const userId = `HV_APP_${this.user?.USER_ID ?? ''}`
-    const patient = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    const userName = patient?.OFTEN_NAME ?? ''
+    const userId = `HV_APP_${this.current.user.USER_ID ?? ''}`
+    const patient = this.current.patient
+    const userName = patient.OFTEN_NAME ?? ''
     const timestamp = dayjs().unix()
     const signature = this.md5.md5([secureKey, timestamp, userId, userName].join(''))
     const values = Object.entries({ userId, userName, timestamp, signature })
@@ -115,16 +112,16 @@ export class HomeWebController extends Scope {
   /** The partner's goods, with whom they are for when somebody is logged in. */
   private escort(goodsType: number, tag: number) {
     const op = 'getNurseEscortUrlFromTendra'
-    if (!this.memory.get(MEMORY_CACHE.IS_LOGIN)) return { op, goodsType, tag, isLog: 0 }
-    const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+    if (!this.current.isLoggedIn) return { op, goodsType, tag, isLog: 0 }
+    const hospital = this.current.hospital
     return {
       op,
-      HOSPITAL_ID: hospital?.id,
-      HOSPITAL_NAME: hospital?.name,
-      PHONE_NUMBER: this.user?.PHONE_NUMBER,
-      ID_NO: this.user?.ID_NO,
-      USER_NAME: this.user?.NAME,
-      CITY_ID: hospital?.cityCode,
+      HOSPITAL_ID: hospital.id,
+      HOSPITAL_NAME: hospital.name,
+      PHONE_NUMBER: this.current.user.PHONE_NUMBER,
+      ID_NO: this.current.user.ID_NO,
+      USER_NAME: this.current.user.NAME,
+      CITY_ID: hospital.cityCode,
       goodsType,
       tag,
       isLog: 1,
@@ -144,13 +141,6 @@ export class HomeWebController extends Scope {
         onError,
       })
   }
-
-  private get memory() {
-    return this.caches.getMemoryCache()
-  }
-  private get user() {
-    return this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
-  }
 }
 
 const known =
@@ -163,8 +153,8 @@ VumoModule()
   .type('controller')
   .name('HomeWebController')
   .params([
+    'Current',
     'HttpServiceBus',
-    'CacheServiceBus',
     'VumoI18nService',
     'VumoEnv',
     'VumoListenerRegister',

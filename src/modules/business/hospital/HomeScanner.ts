@@ -1,7 +1,5 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { isMessagingBrowser } from '@/common/messaging_browser'
-import type { CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoScanService } from '@/vumo_framework/device/VumoScanService'
@@ -17,7 +15,7 @@ const TOKEN = 'hospital_home'
 /** Scans the codes that the app knows: medicine kept at a drugstore, and invitations to a patient group. */
 export class HomeScanner extends Live {
   constructor(
-    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly router: Router,
@@ -45,9 +43,8 @@ export class HomeScanner extends Live {
   private fetchMedicine(first: string, second: string) {
     const open = () => {
       this.router.go(HOME)
-      const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
-      const patient = this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
-      if (!patient?.USER_VS_ID) return this.offerPatients()
+      const patient = this.current.patient
+      if (!patient.USER_VS_ID) return this.offerPatients()
       if (second !== 'flag=drugstore' || !first.split('=')[1]) return this.refuse()
       this.hospitals.getScanInfo({ phoneNum: patient.PHONE, patientName: patient.OFTEN_NAME }, () =>
         this.router.go('my_prescription'),
@@ -96,7 +93,7 @@ VumoModule()
   .type('service')
   .name('HomeScanner')
   .params([
-    'CacheServiceBus',
+    'Current',
     'VumoMessageService',
     'VumoI18nService',
     'Router',

@@ -1,14 +1,11 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { CityRecord, HospitalInfo, HospitalRow, UrlInfoParams } from '@/common/records'
+import { Current } from '@/common/Current'
+import type { CityRecord, HospitalRow } from '@/common/records'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { ScrollArea } from '@/common/ScrollArea'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { branchesOf, foldBranches, isBranch } from './hospital_groups'
 import type { HospitalSelectorService } from './HospitalSelectorService'
-
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
 /** A screen with the hospitals of a place, of which one is chosen; `HospitalRows` is its look. */
 export abstract class HospitalChoice extends Scope {
@@ -27,7 +24,7 @@ export abstract class HospitalChoice extends Scope {
   private placeOfGroup = this.page.place
 
   constructor(
-    protected readonly caches: CacheServiceBus,
+    protected readonly current: Current,
     protected readonly appScope: AppScope,
     protected readonly selector: HospitalSelectorService,
   ) {
@@ -52,7 +49,7 @@ export abstract class HospitalChoice extends Scope {
   /** Codes of city and province that are equal stand for all hospitals of the province. */
   protected loadRows({ PROVINCE_CODE, PROVINCE_NAME, CITY_CODE, CITY_NAME }: CityRecord) {
     const request = ++this.request
-    this.currentId = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id
+    this.currentId = this.current.hospital.id
     this.cityeName = CITY_CODE === PROVINCE_CODE ? PROVINCE_NAME : CITY_NAME
     this.isAreaHospital = false
     this.hospitals = []
@@ -100,7 +97,7 @@ export abstract class HospitalChoice extends Scope {
     return true
   }
   private isOfLaunch({ HOSPITAL_ID }: HospitalRow) {
-    const launch = this.caches.getMemoryCache().get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
-    return String(HOSPITAL_ID) === launch?.hospitalID
+    const launch = this.current.launch
+    return String(HOSPITAL_ID) === launch.hospitalID
   }
 }

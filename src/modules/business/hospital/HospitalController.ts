@@ -1,10 +1,11 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { late, lateForUser } from '@/common/late'
 import { isMessagingBrowser } from '@/common/messaging_browser'
-import type { CurrentUserRecord, HospitalInfo } from '@/common/records'
+import type { HospitalInfo } from '@/common/records'
 import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -29,7 +30,7 @@ declare module '@/screen_framework/states' {
   }
 }
 
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const { STORAGE_CACHE } = CACHE_CONSTANTS
 const HOME = 'home->MAIN_TAB'
 
 /** The current hospital and what it offers. Nearly every visit begins here, so only what it shows first is here. */
@@ -55,6 +56,7 @@ export class HospitalController extends Scope implements HomeScreen {
   )
 
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly appScope: AppScope,
@@ -96,7 +98,7 @@ export class HospitalController extends Scope implements HomeScreen {
 
   showHospital(modules: SudokuEntry[]) {
     const shownId = this.hospital?.id
-    this.hospital = this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+    this.hospital = this.current.hospital
     this.slideboxData = this.hospitals.loadAdvData()
     this.sudokuData = modules
     if (this.hospital?.id !== shownId) news((service) => service.loadMarketing())
@@ -122,8 +124,7 @@ export class HospitalController extends Scope implements HomeScreen {
     this.hospitals.openModule(entry, true)
   }
   goToMultipleQuery() {
-    const { USER_ID = '-1' } =
-      this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD) ?? {}
+    const { USER_ID = '-1' } = this.current.user
     this.hospitals.addRecord({ skipRoute: 'multiple_query', hospitalID: this.hospital?.id, USER_ID })
     this.router.go('multiple_query')
   }
@@ -172,6 +173,7 @@ VumoModule()
   .type('controller')
   .name('HospitalController')
   .params([
+    'Current',
     'CacheServiceBus',
     'Router',
     'AppScope',

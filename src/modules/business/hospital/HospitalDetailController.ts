@@ -1,4 +1,4 @@
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type AdvertDetail, HospitalDetailService } from './HospitalDetailService'
@@ -13,9 +13,9 @@ declare module '@/screen_framework/states' {
 
 /** The text behind a picture of the home tab. */
 export class HospitalDetailController extends HospitalText<AdvertDetail> {
-  constructor(caches: CacheServiceBus, router: Router, service: HospitalDetailService) {
+  constructor(current: Current, router: Router, service: HospitalDetailService) {
     const { clickedAdvId } = router.opened('hospital_detail')
-    super(caches, router, (_, onReply, onError) => {
+    super(current, router, (_, onReply, onError) => {
       if (!clickedAdvId) return onReply({ success: true, data: null })
       service.loadHospitalDetail(
         '',
@@ -34,6 +34,6 @@ VumoModule()
   .group('vumo.helvaran.hospital.hospital_detail.controller')
   .type('controller')
   .name('HospitalDetailController')
-  .params(['CacheServiceBus', 'Router', 'HospitalDetailService'])
+  .params(['Current', 'Router', 'HospitalDetailService'])
   .action((...services) => new HospitalDetailController(...services))
   .build()

@@ -1,4 +1,4 @@
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HospitalDetailService, type HospitalIntroduction } from './HospitalDetailService'
@@ -6,8 +6,8 @@ import { HospitalText } from './HospitalText'
 
 /** The current hospital, or the clinic that is visited, introduces itself. */
 export class HospitalIntroduceController extends HospitalText<HospitalIntroduction> {
-  constructor(caches: CacheServiceBus, router: Router, service: HospitalDetailService) {
-    super(caches, router, (...query) => service.loadHospitalIntroduce(...query))
+  constructor(current: Current, router: Router, service: HospitalDetailService) {
+    super(current, router, (...query) => service.loadHospitalIntroduce(...query))
   }
 }
 
@@ -15,6 +15,6 @@ VumoModule()
   .group('vumo.helvaran.hospital.hospital_introduce.controller')
   .type('controller')
   .name('HospitalIntroduceController')
-  .params(['CacheServiceBus', 'Router', 'HospitalDetailService'])
+  .params(['Current', 'Router', 'HospitalDetailService'])
   .action((...services) => new HospitalIntroduceController(...services))
   .build()

@@ -28,16 +28,16 @@ export class HospitalSelectorController extends HospitalChoice {
   private readonly opened: Choosing<HospitalRow>
 
   constructor(
-    caches: CacheServiceBus,
+    private readonly caches: CacheServiceBus,
     private readonly router: Router,
     appScope: AppScope,
-    private readonly current: Current,
+    current: Current,
     private readonly utils: VumoUtilsService,
     private readonly cities: MultipleQueryCityService,
     selector: HospitalSelectorService,
     listeners: VumoListenerRegister,
   ) {
-    super(caches, appScope, selector)
+    super(current, appScope, selector)
     this.opened = router.opened(STATE)
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
     listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: () => this.selector.giveUp() })

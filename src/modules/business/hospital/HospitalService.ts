@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -5,7 +6,7 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isCode } from '@/common/flags'
 import { lateForUser } from '@/common/late'
 import { MessagingPageService } from '@/common/MessagingPageService'
-import { noHospital, type HospitalInfo, type HospitalRow, type UrlInfoParams } from '@/common/records'
+import { noHospital, type HospitalRow, type UrlInfoParams } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live, type Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -41,6 +42,7 @@ export class HospitalService extends Live {
   /** One shot: the next patient selection follows a switch of hospital. */
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -54,7 +56,7 @@ export class HospitalService extends Live {
 
   /** Stores the empty hospital when none is stored. */
   init() {
-    if (this.hospital) return
+    if (this.caches.getStorageCache().get(STORAGE_CACHE.HOSPITAL_INFO)) return
     this.caches.getStorageCache().set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
     VumoLogger.debug('已经初始化 HOSPITAL_INFO 的默认值于 StorageCache 中')
   }
@@ -67,8 +69,8 @@ export class HospitalService extends Live {
 
   /** null when no hospital is current. Entries are the table's own records: a visible grid changes in place. */
   updateSudokuData(): SudokuEntry[] | null {
-    const { hospital } = this
-    if (!hospital?.id) return null
+    const { hospital } = this.current
+    if (!hospital.id) return null
     const rights = (this.homeData?.rights ?? []).filter(({ IS_VISIBLE }) => !isCode(IS_VISIBLE, 0))
     const firstBooking = rights.find(isBookingRight)
     return rights.flatMap((right) => {
@@ -97,12 +99,12 @@ export class HospitalService extends Live {
   }
 
   loadAdvData(): Slide[] {
-    const slides = this.hospital?.advs
+    const slides = this.current.hospital.advs
     return Array.isArray(slides) ? slides : HOSPITAL_DATA.defaultSlideboxData()
   }
 
   openModule(entry: SudokuEntry, showMessage = false) {
-    const hospitalId = this.hospital?.id
+    const hospitalId = this.current.hospital.id
     if (!hospitalId) {
       if (!this.isHospitalSelecterBtnDisabled) this.router.go('hospital_selector')
       return
@@ -199,9 +201,6 @@ export class HospitalService extends Live {
     this.isHospitalSelecterBtnDisabled = isDisabled
   }
 
-  private get hospital() {
-    return this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
-  }
   private get homeData() {
     return this.caches.getStorageCache().get<HomeData>(STORAGE_CACHE.HOME_DATA)
   }
@@ -222,6 +221,7 @@ VumoModule()
   .type('service')
   .name('HospitalService')
   .params([
+    'Current',
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',

@@ -1,6 +1,7 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { HospitalInfo, HospitalRow } from '@/common/records'
+import type { HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -25,6 +26,7 @@ export class HospitalSwitchService extends Live {
   private choice = 0
 
   constructor(
+    private readonly current: Current,
     router: Router,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -40,7 +42,7 @@ export class HospitalSwitchService extends Live {
   }
 
   isCurrent(id: string) {
-    return String(id) === String(this.current?.id)
+    return String(id) === String(this.current.hospital.id)
   }
 
   /**
@@ -75,7 +77,7 @@ export class HospitalSwitchService extends Live {
   /** Opens a page of bookings; a hospital that takes none says so instead. */
   openBookingIn(hospital: string | Hospital | undefined, open: () => void, onStay?: () => void) {
     const openHere = () => {
-      if (this.current?.is_home_appoint_enable !== '0') return open()
+      if (this.current.hospital.is_home_appoint_enable !== '0') return open()
       const { rights = [] } = this.storage.get<HomeData>(STORAGE_CACHE.HOME_DATA) ?? {}
       const closed = this.i18n.get('home->MAIN_TAB.appointmentNotOpen', '该医院预约挂号功能暂未开通')
       this.message.broadcast({ content: evaluateRights(rights).disableText || closed })
@@ -86,9 +88,6 @@ export class HospitalSwitchService extends Live {
 
   private get storage() {
     return this.caches.getStorageCache()
-  }
-  private get current() {
-    return this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
   }
 }
 
@@ -103,6 +102,7 @@ VumoModule()
   .type('service')
   .name('HospitalSwitchService')
   .params([
+    'Current',
     'Router',
     'CacheServiceBus',
     'VumoMessageService',

@@ -1,8 +1,7 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
-import { EXPERIENCE_HOSPITAL, type HospitalInfo } from '@/common/records'
+import { EXPERIENCE_HOSPITAL } from '@/common/records'
 import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -14,13 +13,12 @@ export abstract class HospitalText<T extends AdvertDetail> extends Scope {
   private readonly hospitalId: string
 
   constructor(
-    caches: CacheServiceBus,
+    current: Current,
     private readonly router: Router,
     load: (hospitalId: string, onReply: OnReply<T>, onError: () => void) => void,
   ) {
     super()
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    this.hospitalId = caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id ?? ''
+    this.hospitalId = current.hospital.id
     this.about = new LoadedRecord((onReply, onError) => load(this.hospitalId, onReply, onError))
   }
 

@@ -1,8 +1,9 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { whileHere } from '@/common/navigation'
-import type { Code, HospitalInfo, HospitalRow } from '@/common/records'
+import type { Code, HospitalRow } from '@/common/records'
 import { type Point, pointOf } from '@/common/web_map'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
@@ -19,6 +20,7 @@ export interface Destination {
 /** The way to a hospital. */
 export class OutNavigationService extends Live {
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
@@ -37,15 +39,15 @@ export class OutNavigationService extends Live {
   }
 
   /** The current hospital unless another is named. */
-  destination(hospitalId = this.current?.id, hospitalName = this.nameOf(hospitalId)): Destination {
+  destination(hospitalId = this.current.hospital.id, hospitalName = this.nameOf(hospitalId)): Destination {
     return { hospitalId, hospitalName }
   }
 
   /** As far as the hospital is known here. */
   private nameOf(hospitalId?: string) {
     const isIt = (id?: string) => String(id) === String(hospitalId)
-    const { current } = this
-    if (current && isIt(current.id)) return current.name
+    const { id, name } = this.current.hospital
+    if (id && isIt(id)) return name
     const list = this.caches.getMemoryCache().get<HospitalRow[]>(CACHE_CONSTANTS.MEMORY_CACHE.HOSPITAL_LIST)
     const row = list?.find(({ HOSPITAL_ID }) => isIt(HOSPITAL_ID))
     return row?.HOSPITAL_NAME ?? this.i18n.get('navigation_out.hospital', '医院')
@@ -121,9 +123,6 @@ export class OutNavigationService extends Live {
   private tell(content?: string) {
     if (content) this.message.broadcast({ content })
   }
-  private get current() {
-    return this.caches.getStorageCache().get<HospitalInfo>(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO)
-  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -137,6 +136,7 @@ VumoModule()
   .type('service')
   .name('OutNavigationService')
   .params([
+    'Current',
     'HttpServiceBus',
     'CacheServiceBus',
     'Router',

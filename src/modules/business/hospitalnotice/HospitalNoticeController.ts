@@ -1,8 +1,8 @@
+import { Current } from '@/common/Current'
 import dayjs from 'dayjs'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { PagedRows } from '@/common/PagedRows'
-import type { Code, HospitalInfo } from '@/common/records'
+import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -21,14 +21,14 @@ export class HospitalNoticeController extends Scope {
   private readonly hospitalId: string
 
   constructor(
+    private readonly current: Current,
     caches: CacheServiceBus,
     private readonly router: Router,
     private readonly i18n: VumoI18nService,
     private readonly service: HospitalNoticeService,
   ) {
     super()
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    this.hospitalId = caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id ?? ''
+    this.hospitalId = this.current.hospital.id
     this.news = this.newsOf(NEWEST)
   }
 
@@ -81,6 +81,6 @@ VumoModule()
   .group('vumo.helvaran.hospitalnotice.controller')
   .type('controller')
   .name('HospitalNoticeController')
-  .params(['CacheServiceBus', 'Router', 'VumoI18nService', 'HospitalNoticeService'])
+  .params(['Current', 'CacheServiceBus', 'Router', 'VumoI18nService', 'HospitalNoticeService'])
   .action((...services) => new HospitalNoticeController(...services))
   .build()

@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { UrlInfoParams } from '@/common/records'
@@ -24,6 +25,7 @@ export type FormServices = [
   VumoMessageService,
   VumoI18nService,
   LoginService,
+  Current,
 ]
 export const FORM_SERVICES = [
   'VumoListenerRegister',
@@ -32,6 +34,7 @@ export const FORM_SERVICES = [
   'VumoMessageService',
   'VumoI18nService',
   'LoginService',
+  'Current',
 ] as const
 
 /** Asks for the extraction code of a message, then logs in whom the message is for. */
@@ -47,6 +50,7 @@ export abstract class ExtractionForm extends Scope {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     protected readonly login: LoginService,
+    private readonly current: Current,
   ) {
     super()
     const empty = () => (this.objParams = { activationCode: '', userName: '', idNum: '' })
@@ -61,7 +65,7 @@ export abstract class ExtractionForm extends Scope {
       return this.message.broadcast({ content })
     }
     const memory = this.caches.getMemoryCache()
-    const known = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
+    const known = this.current.launch
     const token = String(memory.get(MEMORY.TOKEN_4_FULL_CHECK))
     const launch = { ...known, ...this.objParams, token }
     memory.set(MEMORY.URL_INFO_HOSPITAL, launch)

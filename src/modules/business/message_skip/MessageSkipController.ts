@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isDataBlank } from '@/common/identity'
@@ -18,6 +19,7 @@ const ARROW = '@_@'
 /** Leads from the link of a business message to what the message is about. */
 export class MessageSkipController extends TransitScreen {
   constructor(
+    private readonly current: Current,
     listeners: VumoListenerRegister,
     router: Router,
     private readonly caches: CacheServiceBus,
@@ -32,8 +34,8 @@ export class MessageSkipController extends TransitScreen {
   protected lead() {
     this.login.loginOff({ keepsRecord: true })
     const memory = this.caches.getMemoryCache()
-    const known = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
-    if (!known) {
+    const known = this.current.launch
+    if (!Object.keys(known).length) {
       const content = this.i18n.get('message_skip.noLink', '链接信息不完整，请从短信重新打开')
       this.message.broadcast({ content })
       return this.goHome()
@@ -80,6 +82,7 @@ VumoModule()
   .type('controller')
   .name('MessageSkipController')
   .params([
+    'Current',
     'VumoListenerRegister',
     'Router',
     'CacheServiceBus',

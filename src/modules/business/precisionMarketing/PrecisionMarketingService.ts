@@ -1,4 +1,4 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { Current } from '@/common/Current'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
@@ -37,6 +37,7 @@ export class PrecisionMarketingService extends Live {
   deptCode = ''
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
@@ -50,7 +51,7 @@ export class PrecisionMarketingService extends Live {
     pictureType: number,
     onReply: (reply: ServerResult<MarketingSlot | undefined>) => void,
   ) {
-    const isLoggedIn = !!this.caches.getMemoryCache().get(CACHE_CONSTANTS.MEMORY_CACHE.IS_LOGIN)
+    const isLoggedIn = this.current.isLoggedIn
     this.http.connect<MarketingSlot | undefined>({
       url: '/precisionMarketing/action/PrecisionMarketingActionC.jspx',
       params: {
@@ -93,6 +94,6 @@ VumoModule()
   .group('vumo.helvaran.precisionMarketing.service')
   .type('service')
   .name('PrecisionMarketingService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'Router'])
+  .params(['Current', 'HttpServiceBus', 'CacheServiceBus', 'Router'])
   .action((...services) => new PrecisionMarketingService(...services))
   .build()

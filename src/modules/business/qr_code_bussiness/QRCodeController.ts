@@ -1,12 +1,7 @@
+import { Current } from '@/common/Current'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import {
-  EXPERIENCE_HOSPITAL,
-  type Code,
-  type CustomPatient,
-  type HospitalInfo,
-  type UrlInfoParams,
-} from '@/common/records'
+import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient, type UrlInfoParams } from '@/common/records'
 import { isCode } from '@/common/flags'
 import { TransitScreen } from '@/common/TransitScreen'
 import { decodeAddress } from '@/modules/business/login/launch_text'
@@ -24,7 +19,7 @@ import '@/modules/business/hospital/HospitalSelectorService'
 import '@/modules/business/hospital/HospitalService'
 import '@/modules/business/zerede/MyCareDoctorsService'
 
-const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
 /** Where people without a known account say who the patient is. */
 const PATIENT_PAGE = 'doctor_patient_relation'
 const DOCTOR_PAGE = 'doctor_info'
@@ -55,6 +50,7 @@ export class QRCodeController extends TransitScreen {
   private opened: Params = {}
 
   constructor(
+    private readonly current: Current,
     listeners: VumoListenerRegister,
     router: Router,
     private readonly services: Injector,
@@ -103,7 +99,7 @@ export class QRCodeController extends TransitScreen {
     this.login.loginOff({ keepsRecord: true })
     const memory = this.caches.getMemoryCache()
     // What an earlier visit found out may belong to somebody else.
-    const known = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
+    const known = this.current.launch
     this.launch = { ...known, USER_ID: undefined, isLogin: undefined }
     this.opened = {}
     const { businessType = '', openId, hospitalID } = this.launch
@@ -290,7 +286,7 @@ export class QRCodeController extends TransitScreen {
   private openDoctor() {
     const HOSPITAL_ID = this.launch.hospitalId ?? ''
     const open = () => this.router.goTo(DOCTOR_PAGE)
-    const current = this.caches.getStorageCache().get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id
+    const current = this.current.hospital.id
     if (current === HOSPITAL_ID) return open()
     this.services
       .get('MyCareDoctorsService')
@@ -317,6 +313,7 @@ VumoModule()
   .type('controller')
   .name('QRCodeController')
   .params([
+    'Current',
     'VumoListenerRegister',
     'Router',
     'Injector',

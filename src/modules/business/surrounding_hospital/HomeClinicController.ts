@@ -1,7 +1,8 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { isCode, isOn } from '@/common/flags'
-import type { CustomPatient, HospitalInfo, HospitalRow } from '@/common/records'
+import type { HospitalRow } from '@/common/records'
 import { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
 import {
   AppointmentDoctorService,
@@ -30,7 +31,7 @@ declare module '@/screen_framework/states' {
 }
 
 const STATE = 'homeClinic'
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const { STORAGE_CACHE } = CACHE_CONSTANTS
 /** How many modules stand there before "more" is tapped. */
 const FIRST = 4
 
@@ -51,6 +52,7 @@ export class HomeClinicController extends Scope {
   status: { state: 'loading' | 'ready' | 'refused' | 'failed'; text?: string } = { state: 'loading' }
 
   constructor(
+    private readonly current: Current,
     private readonly router: Router,
     private readonly caches: CacheServiceBus,
     private readonly i18n: VumoI18nService,
@@ -85,9 +87,9 @@ export class HomeClinicController extends Scope {
   /** After the page was loaded anew the clinic is still the current hospital. */
   private visitedClinic(): Clinic | null {
     const storage = this.caches.getStorageCache()
-    const current = storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+    const current = this.current.hospital
     const type = storage.get<{ type?: string }>(STORAGE_CACHE.HOSPITAL_TYPE)?.type
-    if (!current?.id || type !== '0') return null
+    if (!current.id || type !== '0') return null
     return {
       HOSPITAL_TYPE: type,
       HOSPITAL_ID: current.id,
@@ -122,8 +124,8 @@ export class HomeClinicController extends Scope {
   }
 
   private loadDoctors(hospitalId: string, { DEPT_CODE, IS_ONLINE }: DeptRecord, onFail: () => void) {
-    const patient = this.caches.getMemoryCache().get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    const USER_VS_ID = patient?.USER_VS_ID ?? ''
+    const patient = this.current.patient
+    const USER_VS_ID = patient.USER_VS_ID ?? ''
     this.doctorLists.queryDoctorData(
       { hospitalId, deptCode: DEPT_CODE, USER_VS_ID, bussinessType: 2, IS_ONLINE, IS_REFERRAL: 0 },
       (data, digest) => {
@@ -208,6 +210,7 @@ VumoModule()
   .type('controller')
   .name('HomeClinicController')
   .params([
+    'Current',
     'Router',
     'CacheServiceBus',
     'VumoI18nService',

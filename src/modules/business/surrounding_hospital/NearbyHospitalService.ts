@@ -1,8 +1,9 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { Code, CurrentUserRecord, HospitalRow } from '@/common/records'
+import type { Code, HospitalRow } from '@/common/records'
 import { shorten } from '@/common/text'
 import { currentPoint, placeAt, type Place, type Point } from '@/common/web_map'
 import { MUNICIPALITIES } from '@/modules/business/multiplequery/MultipleQueryCityService'
@@ -47,6 +48,7 @@ export class NearbyHospitalService extends Live {
   nearbyHospitalData: Surroundings | null = null
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -117,7 +119,7 @@ export class NearbyHospitalService extends Live {
         cityName,
         longitude,
         latitude,
-        userType: memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)?.USER_TYPE ?? '',
+        userType: this.current.user.USER_TYPE ?? '',
         operateUserSource: memory.get(MEMORY_CACHE.CURRENT_USER_SOURCE),
       },
       showLoading: false,
@@ -174,6 +176,7 @@ VumoModule()
   .type('service')
   .name('NearbyHospitalService')
   .params([
+    'Current',
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',
