@@ -23,10 +23,14 @@ export const isInReach = (element: HTMLElement | null | undefined) =>
   !!element?.offsetParent && !element.closest('[inert]')
 
 /** The row that a complaint speaks of: the one with the longest of the names in it. */
-export const rowNamedIn = (text: string, rows: Iterable<Complainant>): Complainant | undefined =>
-  [...rows]
-    .filter(({ label }) => label && text.includes(label))
-    .sort((a, b) => b.label.length - a.label.length)[0]
+export function rowNamedIn(text: string, rows: Iterable<Complainant>): Complainant | undefined {
+  const all = [...rows].sort((a, b) => b.label.length - a.label.length)
+  return (
+    all.find(({ label }) => label && text.includes(label)) ??
+    // "手机号" means "新手机号" where there is no other.
+    all.find(({ label }) => label.length > 3 && text.includes(label.slice(1)))
+  )
+}
 
 /** For a form around its rows. */
 export function useComplaints(form: () => HTMLElement | undefined): FormComplaints {

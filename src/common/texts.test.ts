@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { rowNamedIn } from './complaints'
 import { clockText } from './Countdown'
 import { isCode, isOn } from './flags'
 import { underHeadings } from './headings'
@@ -100,4 +101,14 @@ test('records stand under the first letter of their pinyin', async () => {
     'S神经内科',
     '#120急救',
   ])
+})
+
+test.each([
+  ['手机号不能为空！', ['新手机号', '验证码'], '新手机号'],
+  ['手机号不能为空！', ['新手机号', '手机号'], '手机号'],
+  ['新密码不能为空！', ['密码', '新密码'], '新密码'],
+  ['密码错误', ['新密码', '确认密码'], undefined],
+])('%s among %o is about %s', (text, labels, named) => {
+  const rows = labels.map((label) => ({ label, complain() {} }))
+  expect(rowNamedIn(text, rows)?.label).toBe(named)
 })
