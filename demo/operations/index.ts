@@ -2,6 +2,7 @@
 import './accounts'
 import './adverts'
 import './agreement'
+import './ambulance'
 import './bills'
 import './booking_choice'
 import './booking_records'

@@ -1,0 +1,98 @@
+import { isCode, isSameId } from '@/common/flags'
+import { onBack } from '@/common/navigation'
+import type { CustomPatient } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoPhoneService } from '@/vumo_framework/device/VumoPhoneService'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { ListPicker } from '@/vumo_framework/widgets/list_picker/VumoListPickerDirective.vue'
+import { CallAmbulanceService, type Position } from './CallAmbulanceService'
+
+/** Calls an ambulance. Everything that helps is loaded beforehand; the call waits for none of it. */
+export class CallAmbulanceController extends Scope {
+  position: Position | null = null
+  isLocating = false
+  helpPhoneNum = '120'
+  private patients: CustomPatient[] = []
+  private picker?: ListPicker
+
+  constructor(
+    router: Router,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    listeners: VumoListenerRegister,
+    private readonly phone: VumoPhoneService,
+    private readonly service: CallAmbulanceService,
+  ) {
+    super()
+    onBack(() => void router.go('home->MAIN_TAB'))
+    const action = () => this.enter()
+    listeners.regist({ focus: 'callAmbulance', when: 'BEFORE_ENTER', direction: 'both', action })
+  }
+
+  private enter() {
+    this.locate()
+    this.service.queryHelpPhone((number) => (this.helpPhoneNum = number))
+    this.service.queryPatients((patients) => (this.patients = patients))
+    this.service.getIMUserInfo()
+  }
+
+  locate() {
+    this.isLocating = true
+    void this.service.getUserLocationInfo(
+      (position) => Object.assign(this, { position, isLocating: false }),
+      () => (this.isLocating = false),
+    )
+  }
+
+  bind(picker: ListPicker) {
+    this.picker = picker
+  }
+  get pickerItems() {
+    return this.patients.map(({ USER_VS_ID = '', OFTEN_NAME = '' }) => ({
+      value: USER_VS_ID,
+      text: OFTEN_NAME,
+    }))
+  }
+
+  call() {
+    const { patients } = this
+    if (patients.length < 2) return this.confirm(patients[0])
+    const selected = patients.find(({ IS_SELECTED }) => isCode(IS_SELECTED, 1)) ?? patients[0]
+    this.picker?.show(selected.USER_VS_ID)
+  }
+  choose(userVsId: string | number) {
+    this.confirm(this.patients.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId)))
+  }
+
+  private confirm(patient?: CustomPatient) {
+    this.message.confirm({
+      title: this.i18n.get('login.hint', '拨打急救电话'),
+      content: this.i18n.get('regist.isCall', '呼叫急救中心，请点击确定拨打电话。'),
+      about: patient?.OFTEN_NAME,
+      onSelect: (isOk) => {
+        if (!isOk) return
+        if (patient) this.service.sendInfoToSH(patient, this.position)
+        this.phone.callOnly(this.helpPhoneNum)
+      },
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.call_for_help.controller')
+  .type('controller')
+  .name('CallAmbulanceController')
+  .params([
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'VumoListenerRegister',
+    'VumoPhoneService',
+    'CallAmbulanceService',
+  ])
+  .action((...services) => new CallAmbulanceController(...services))
+  .build()

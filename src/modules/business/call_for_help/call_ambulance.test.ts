@@ -1,0 +1,53 @@
+import { setFault } from '@demo/core/operations'
+import { helpCalls } from '@demo/operations/ambulance'
+import { accounts } from '@demo/world/accounts'
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { startTestApp } from '@/app/testing'
+import type { CallAmbulanceController } from './CallAmbulanceController'
+
+const BEIJING = { CITY_CODE: '110105', CITY_NAME: '朝阳区' }
+
+async function open(isServerSilent = false) {
+  const app = startTestApp({ stored: { loadCurrentCityInfo: BEIJING } })
+  await app.pass()
+  app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' })
+  await app.pass(3000)
+  const dial = vi.spyOn(app.get('VumoPhoneService'), 'callOnly').mockImplementation(() => {})
+  if (isServerSilent) setFault('*', 'hang')
+  const screen = await app.go<CallAmbulanceController>('callAmbulance')
+  const answer = (isOk: boolean) => app.get('Overlays').popup?.close(isOk)
+  return { ...app, screen, dial, answer }
+}
+afterEach(() => void vi.restoreAllMocks())
+
+describe('an emergency call', () => {
+  it('asks whom it is for, tells the ambulance service and dials its number', async () => {
+    const { screen, dial, answer, pass } = await open()
+    const show = vi.fn()
+    screen.bind({ show } as never)
+    await pass(1000)
+    const [me, mother] = accounts.value[0].patients
+    screen.call()
+    expect(show).toHaveBeenCalledWith(me.USER_VS_ID)
+    screen.choose(mother.USER_VS_ID!)
+    answer(true)
+    expect(dial).toHaveBeenCalledExactlyOnceWith('999')
+    await pass()
+    expect(helpCalls.value[0]).toMatchObject({
+      patientName: mother.OFTEN_NAME,
+      adCode: BEIJING.CITY_CODE,
+      age: expect.stringMatching(/^\d+$/),
+    })
+  })
+
+  it('waits for no answer at all', async () => {
+    const { screen, dial, answer } = await open(true)
+    screen.call()
+    answer(false)
+    expect(dial).not.toHaveBeenCalled()
+    screen.call()
+    answer(true)
+    expect(dial).toHaveBeenCalledExactlyOnceWith('120')
+    expect(helpCalls.value).toEqual([])
+  })
+})
