@@ -30,7 +30,11 @@ export default defineConfig({
       generateBundle(_, files) {
         const parts = /^(System\.register\(\[.*?\],)(.*?execute:)(.*)\}\}\);/s
         for (const file of Object.values(files))
-          if (file.type === 'chunk') file.code = file.code.replace(parts, '$1($2($3)}}));')
+          if (file.type === 'chunk') {
+            file.code = file.code.replace(parts, '$1($2($3)}}));')
+            // Newer browsers compile all of the start script while it arrives.
+            if (file.isEntry) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+          }
       },
       transformIndexHtml: (html) => {
         // The app's script starts to load with the page, not with the script that asks for it.

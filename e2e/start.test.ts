@@ -18,3 +18,14 @@ for (const [name, address] of [
     expect(errors).toEqual([])
   })
 }
+
+test('the home tab has its frame and its picture before the app has come', async ({ page }) => {
+  await page.route(/index-legacy/, () => {})
+  await page.goto(fromFiles, { waitUntil: 'commit' })
+  await expect(page.getByText('搜索医院')).toBeVisible()
+  const width = () => page.locator('#app img').evaluate((picture: HTMLImageElement) => picture.naturalWidth)
+  await expect.poll(width).toBeGreaterThan(0)
+  await page.goto(`${fromFiles}#/hospital_selector`, { waitUntil: 'commit' })
+  await page.reload({ waitUntil: 'commit' })
+  await expect(page.locator('#app')).toBeEmpty()
+})
