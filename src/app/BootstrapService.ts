@@ -1,4 +1,4 @@
-import type { UrlInfoParams } from '@/common/records'
+import { Current } from '@/common/Current'
 import { lateForUser, late } from '@/common/late'
 import { login } from '@/modules/business/login/late_login'
 import { type Injector, isRegistered } from '@/screen_framework/injector'
@@ -65,6 +65,7 @@ declare global {
 /** Starts the app and guards every change of state. */
 export class BootstrapService {
   constructor(
+    private readonly current: Current,
     private readonly services: Injector,
     private readonly router: Router,
     private readonly appScope: AppScope,
@@ -134,7 +135,7 @@ export class BootstrapService {
   }
 
   private get launchRecord() {
-    return this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL) ?? {}
+    return this.current.launch
   }
 
   // When the platform is ready
@@ -298,6 +299,7 @@ VumoModule()
   .type('service')
   .name('BootstrapService')
   .params([
+    'Current',
     'Injector',
     'Router',
     'AppScope',

@@ -1,4 +1,5 @@
-import { noHospital, type CityRecord, type HospitalInfo, type UrlInfoParams } from '@/common/records'
+import { Current } from '@/common/Current'
+import { noHospital, type CityRecord, type UrlInfoParams } from '@/common/records'
 import type { Injector } from '@/screen_framework/injector'
 import type { Params, Router } from '@/screen_framework/router'
 import { decodeLeniently, type RecordOf, type StateName } from '@/screen_framework/states'
@@ -55,6 +56,7 @@ export class LaunchHandlingService {
   private readonly launch = readLaunchAddress(takeLaunchAddress())
 
   constructor(
+    private readonly current: Current,
     private readonly services: Injector,
     private readonly router: Router,
     private readonly appScope: AppScope,
@@ -75,7 +77,7 @@ export class LaunchHandlingService {
     const isForward = location.href.includes('wx_forward')
     this.services.get('WebUrlParamsService').dealWithUrlParams({ ...(isForward ? params : appParams) })
 
-    const launchRecord = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL) ?? {}
+    const launchRecord = this.current.launch
     const { hospitalID, businessType, isShowAllTab, showAllRouter, PublicServiceType } = launchRecord
     if (hospitalID && !businessType && !isShowAllTab && showAllRouter !== '1')
       this.appScope.isHospitalFixed = true
@@ -189,7 +191,7 @@ export class LaunchHandlingService {
       this.presetRegion(DeploymentConfig.REGION_SOURCE_12)
     } else if (launch.PublicServiceType === '020073') {
       this.presetRegion(DeploymentConfig.REGION_SERVICE_020073)
-      if (this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id) return 'home->MAIN_TAB'
+      if (this.current.hospital.id) return 'home->MAIN_TAB'
     }
     return 'hospital_selector'
   }
@@ -322,6 +324,6 @@ VumoModule()
   .group('vumo.helvaran.bootstrap.launch.service')
   .type('service')
   .name('LaunchHandlingService')
-  .params(['Injector', 'Router', 'AppScope', 'CacheServiceBus'])
+  .params(['Current', 'Injector', 'Router', 'AppScope', 'CacheServiceBus'])
   .action((...services) => new LaunchHandlingService(...services))
   .build()

@@ -1,4 +1,4 @@
-import type { CurrentUserRecord, HospitalInfo } from '@/common/records'
+import { Current } from '@/common/Current'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
@@ -19,13 +19,14 @@ export interface OperationRecord {
   DOCTOR_CODE?: string
 }
 
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const { STORAGE_CACHE } = CACHE_CONSTANTS
 
 /** Records what the user taps and sends the records in small batches. */
 export class OperationMonitor {
   readonly storageMaxLength = 5
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly utils: VumoUtilsService,
@@ -57,15 +58,15 @@ export class OperationMonitor {
 
   private describe(ELEMENT_CODE: string, PAGE_CODE: string): OperationRecord {
     const storage = this.caches.getStorageCache()
-    const user = this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+    const user = this.current.user
     return {
       PAGE_CODE,
       ELEMENT_CODE,
       OPERATE_TIME: this.utils.DateUtils.getNow('YYYY-MM-DD HH:mm:ss'),
-      ...(user
+      ...(user.USER_ID
         ? { USER_ID: user.USER_ID }
         : { UUID: storage.get<string>(STORAGE_CACHE.APP_UUID) ?? undefined }),
-      HOSPITAL_ID: storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id,
+      HOSPITAL_ID: this.current.hospital.id,
     }
   }
 
@@ -105,6 +106,6 @@ VumoModule()
   .group('vumo.helvaran.operation_monitor.service')
   .type('service')
   .name('OperationMonitor')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoUtilsService', 'Router'])
+  .params(['Current', 'HttpServiceBus', 'CacheServiceBus', 'VumoUtilsService', 'Router'])
   .action((...services) => new OperationMonitor(...services))
   .build()

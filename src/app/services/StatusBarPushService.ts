@@ -1,5 +1,6 @@
+import { Current } from '@/common/Current'
 import { late } from '@/common/late'
-import type { HospitalInfo, HospitalRow } from '@/common/records'
+import type { HospitalRow } from '@/common/records'
 import { login } from '@/modules/business/login/late_login'
 import type { PaidBill } from '@/modules/business/screens_to_come'
 import { injector } from '@/screen_framework/injector'
@@ -116,6 +117,7 @@ export class StatusBarPushService {
   private taps = 0
 
   constructor(
+    private readonly current: Current,
     private readonly router: Router,
     private readonly caches: CacheServiceBus,
     private readonly utils: VumoUtilsService,
@@ -149,8 +151,7 @@ export class StatusBarPushService {
 
   /** Makes a hospital the current one first; the list of hospitals may still be under way. */
   private inHospital(id: string, enter: () => void) {
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    if (String(this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id) === id) return enter()
+    if (String(this.current.hospital.id) === id) return enter()
     const list = () =>
       this.caches.getMemoryCache().get<HospitalRow[]>(CACHE_CONSTANTS.MEMORY_CACHE.HOSPITAL_LIST)
     const tap = this.taps
@@ -191,6 +192,6 @@ VumoModule()
   .group('vumo.helvaran.status_bar_push.service')
   .type('service')
   .name('StatusBarPushService')
-  .params(['Router', 'CacheServiceBus', 'VumoUtilsService'])
+  .params(['Current', 'Router', 'CacheServiceBus', 'VumoUtilsService'])
   .action((...services) => new StatusBarPushService(...services))
   .build()

@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
 import { AppConfig } from '@/app/AppConfig'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
@@ -53,6 +54,7 @@ export class CenterController extends Scope {
   private timer?: Timer
 
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly appScope: AppScope,
@@ -98,12 +100,12 @@ export class CenterController extends Scope {
    * themselves are given new contents, which no template notices.
    */
   private look(isEntering = false) {
-    const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
-    const patient = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    const isNew = isEntering || !isSameId(user?.USER_ID, this.user?.USER_ID)
-    this.user = user?.USER_ID ? { ...user } : null
+    const user = this.current.user
+    const patient = this.current.patient
+    const isNew = isEntering || !isSameId(user.USER_ID, this.user?.USER_ID)
+    this.user = user.USER_ID ? { ...user } : null
     if (!this.user) this.showPatient(2)
-    else if (patient?.USER_VS_ID) this.showPatient(true, patient)
+    else if (patient.USER_VS_ID) this.showPatient(true, patient)
     else if (isNew || this.havePeople) this.queryCustomPatient()
   }
 
@@ -231,7 +233,7 @@ export class CenterController extends Scope {
   }
 
   myInsurance() {
-    if (!this.memory.get(MEMORY_CACHE.IS_LOGIN)) return void this.router.go('login')
+    if (!this.current.isLoggedIn) return void this.router.go('login')
     this.storage.set(STORAGE_CACHE.RISK_PROMOTION_FIRST_SHOW, '0')
     this.riskPromotionShow = false
     this.service.openInsurance('center')
@@ -252,6 +254,7 @@ VumoModule()
   .type('controller')
   .name('CenterController')
   .params([
+    'Current',
     'CacheServiceBus',
     'Router',
     'AppScope',

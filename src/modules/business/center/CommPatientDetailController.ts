@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
@@ -53,6 +54,7 @@ export class CommPatientDetailController extends Scope {
   private readonly opened: Partial<Opened['comm_patient_detail']>
 
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly message: VumoMessageService,
@@ -79,9 +81,7 @@ export class CommPatientDetailController extends Scope {
   /** Begins anew with what the server has. */
   initialize() {
     const { detail, router } = this
-    const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
-    const patient =
-      this.opened.item ?? this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT) ?? {}
+    const patient = this.opened.item ?? this.current.patient
 
     this.userInfo.close()
     this.userInfo = new PersonForm()
@@ -355,6 +355,7 @@ VumoModule()
   .type('controller')
   .name('CommPatientDetailController')
   .params([
+    'Current',
     'CacheServiceBus',
     'Router',
     'VumoMessageService',

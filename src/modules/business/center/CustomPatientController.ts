@@ -1,15 +1,10 @@
+import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
 import { type CheckedChoosing, goOnWith } from '@/common/choosing'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import {
-  EXPERIENCE_HOSPITAL,
-  type Code,
-  type CurrentUserRecord,
-  type CustomPatient,
-  type HospitalInfo,
-} from '@/common/records'
+import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
@@ -23,7 +18,7 @@ import { AuthenticationService } from './AuthenticationService'
 import { CommPatientDetailService } from './CommPatientDetailService'
 import { CustomPatientService } from './CustomPatientService'
 
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const { MEMORY_CACHE } = CACHE_CONSTANTS
 const STATE = 'custom_patient'
 
 declare module '@/screen_framework/states' {
@@ -49,6 +44,7 @@ export class CustomPatientController extends Scope {
   private readonly opened: CheckedChoosing<CustomPatient>
 
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly message: VumoMessageService,
@@ -78,7 +74,7 @@ export class CustomPatientController extends Scope {
   }
   /** Super users and exempt accounts have no limit. */
   get NotShowWhenSuperType() {
-    return Number(this.user?.USER_TYPE) !== 1 && !(Number(this.allPatients[0]?.IS_WHITE_USER) > 0)
+    return Number(this.current.user.USER_TYPE) !== 1 && !(Number(this.allPatients[0]?.IS_WHITE_USER) > 0)
   }
   isCurrent({ USER_VS_ID }: CustomPatient) {
     return isSameId(USER_VS_ID, this.currentId)
@@ -93,7 +89,7 @@ export class CustomPatientController extends Scope {
   /** Loads the list; the rows stay until the new ones have come. */
   queryCustomPatient() {
     this.noteCurrent()
-    const userId = this.user?.USER_ID
+    const userId = this.current.user.USER_ID
     const request = ++this.request
     if (!isSameId(userId, this.userId)) this.allPatients = []
     this.userId = userId
@@ -122,7 +118,7 @@ export class CustomPatientController extends Scope {
 
   /** Experience patients are for the experience hospital. */
   private isOfHospital({ PATIENT_TYPE }: CustomPatient) {
-    return this.hospitalId === EXPERIENCE_HOSPITAL || String(PATIENT_TYPE) !== '0'
+    return this.current.hospital.id === EXPERIENCE_HOSPITAL || String(PATIENT_TYPE) !== '0'
   }
 
   /** The server keeps who is selected. */
@@ -153,20 +149,16 @@ export class CustomPatientController extends Scope {
       const content = this.i18n.get('custom_patient.customAll', '就诊者数目已达上限')
       return this.message.broadcast({ content })
     }
-    this.adding.openFor(this, { phone: this.user?.PHONE_NUMBER, onAdded: () => this.queryCustomPatient() })
+    this.adding.openFor(this, {
+      phone: this.current.user.PHONE_NUMBER,
+      onAdded: () => this.queryCustomPatient(),
+    })
   }
 
   choosePatient(patient: CustomPatient) {
     const choose = this.whileShown(() => this.makeCurrent(patient))
     if (this.opened.beforeChoice) this.opened.beforeChoice(patient, choose)
     else choose()
-  }
-
-  private get user() {
-    return this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
-  }
-  private get hospitalId() {
-    return this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id ?? ''
   }
 
   private makeCurrent(patient: CustomPatient) {
@@ -182,7 +174,7 @@ export class CustomPatientController extends Scope {
       // Who has left meanwhile is not led anywhere.
       if (this.$isShown) goOnWith(patient, this.opened)
     }
-    this.patients.updateSelectFlag(patient, this.hospitalId, take, () => (this.isSwitching = false))
+    this.patients.updateSelectFlag(patient, this.current.hospital.id, take, () => (this.isSwitching = false))
   }
 
   private refuse(patient: CustomPatient, resultCode?: string, message?: string) {
@@ -213,6 +205,7 @@ VumoModule()
   .type('controller')
   .name('CustomPatientController')
   .params([
+    'Current',
     'CacheServiceBus',
     'Router',
     'VumoMessageService',

@@ -1,14 +1,10 @@
+import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { CardInfo, CustomPatient, HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type CodeImages, QrCodeService } from './QrCodeService'
-
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
 /** The current patient's code, as a screen or a page over one. */
 export class QrCodeController extends Scope {
@@ -20,7 +16,7 @@ export class QrCodeController extends Scope {
   private readonly qrCodeType: string
 
   constructor(
-    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
     router: Router,
     listeners: VumoListenerRegister,
     private readonly service: QrCodeService,
@@ -38,15 +34,14 @@ export class QrCodeController extends Scope {
   }
 
   load() {
-    const memory = this.caches.getMemoryCache()
-    const patient = memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    const card = memory.get<CardInfo>(MEMORY_CACHE.CURRENT_CARD_INFO)
-    const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
-    const { PATIENT_ID, CARD_NO } = card?.USER_VS_ID ? card : {}
-    const userInfo = { name: patient?.OFTEN_NAME, patientId: PATIENT_ID, cardNo: CARD_NO }
+    const patient = this.current.patient
+    const card = this.current.card
+    const hospital = this.current.hospital
+    const { PATIENT_ID, CARD_NO } = card.USER_VS_ID ? card : {}
+    const userInfo = { name: patient.OFTEN_NAME, patientId: PATIENT_ID, cardNo: CARD_NO }
     Object.assign(this, { userInfo, images: null, isFailed: false })
     this.service.getQrImage(
-      hospital?.id,
+      hospital.id,
       PATIENT_ID,
       this.qrCodeType,
       (images) => {
@@ -71,6 +66,6 @@ VumoModule()
   .group('vumo.helvaran.center.qr_code.controller')
   .type('controller')
   .name('QrCodeController')
-  .params(['CacheServiceBus', 'Router', 'VumoListenerRegister', 'QrCodeService'])
+  .params(['Current', 'Router', 'VumoListenerRegister', 'QrCodeService'])
   .action((...services) => new QrCodeController(...services))
   .build()

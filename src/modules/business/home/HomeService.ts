@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { AppConfig } from '@/app/AppConfig'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -9,13 +10,7 @@ import { isCode, isSameId } from '@/common/flags'
 import { isMessagingBrowser } from '@/common/messaging_browser'
 import { whileHere } from '@/common/navigation'
 import { isWebAddress, openOutside, whereFrom } from '@/common/outside'
-import {
-  type Code,
-  type CurrentUserRecord,
-  type CustomPatient,
-  type HospitalInfo,
-  type HospitalRow,
-} from '@/common/records'
+import { type Code, type CurrentUserRecord, type HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -110,6 +105,7 @@ export class HomeService extends Live {
   HEALTH_URL = ''
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -144,7 +140,7 @@ export class HomeService extends Live {
         this.intelligentGuideUrl = data.INTELLIGENT_GUIDE_URL || this.intelligentGuideUrl
         if (Number(data.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN) === 1) this.ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN = 1
         onValues?.(
-          Number(this.user?.USER_TYPE) === 1 ? 1 : data.NETWORK_SWITCH,
+          Number(this.current.user.USER_TYPE) === 1 ? 1 : data.NETWORK_SWITCH,
           data.DIAGNOSIS_SWITCH,
           data.DIAGNOSIS_URL,
           data.DIAGNOSIS_URL_WEIXIN,
@@ -164,8 +160,8 @@ export class HomeService extends Live {
 
   /** The badges of the tab bar; needs a login. */
   loadMessageNum() {
-    const userId = this.user?.USER_ID
-    const patient = this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)?.USER_VS_ID
+    const userId = this.current.user.USER_ID
+    const patient = this.current.patient.USER_VS_ID
     const store = this.caches.getStorageCache().get<NoticeStore>(NOTICES)
     this.http.connect<{ messageWindowNum: number; messageCenterNum: Code } | null>({
       url: '/messageCenter/action/MessageCenterActionC.jspx',
@@ -177,7 +173,7 @@ export class HomeService extends Live {
       showLoading: false,
       onSuccess: ({ success, data }) => {
         // Another account's or patient's count would be wrong by now.
-        if (!success || !data || !isSameId(userId, this.user?.USER_ID)) return
+        if (!success || !data || !isSameId(userId, this.current.user.USER_ID)) return
         const isOurs = ({ USER_VS_ID, USER_ID, MESSAGE_TYPE }: NoticeMessage) =>
           (!!patient && isSameId(USER_VS_ID, patient)) ||
           (['7', '13'].includes(String(MESSAGE_TYPE)) && isSameId(USER_ID, userId))
@@ -233,14 +229,14 @@ export class HomeService extends Live {
   ) {
     this.http.connect<string>({
       url: 'advertisement/action/AdvappActionC.jspx',
-      params: { op: 'getInsurancePageUrl', ...query, userInfo: user },
+      params: { op: 'getInsurancePageUrl', ...query, userInfo: user?.USER_ID ? user : null },
       onSuccess: ({ success, data }) => success && isWebAddress(data) && onAddress(data),
     })
   }
 
   openInsurancePage() {
     const query = { source: whereFrom(), way: 'advertisement', insurancePage: 'advertisement' }
-    this.getInsurancePageUrl(query, this.user, (address) => {
+    this.getInsurancePageUrl(query, this.current.user, (address) => {
       const openId = this.isWeiXin() && this.memory.get<string>(MEMORY_CACHE.CURRENT_USER_OPEN_ID)
       openOutside(openId ? `${address}&openid=${encodeURIComponent(openId)}` : address, {
         returnTo: 'home->MAIN_TAB',
@@ -251,7 +247,7 @@ export class HomeService extends Live {
 
   /** The address with the user's identity; none without a user. */
   getRiskUrl(address: string, user?: CurrentUserRecord | null) {
-    if (!user) return undefined
+    if (!user?.USER_ID) return undefined
     const identity = {
       loginUid: user.USER_ID,
       loginName: user.NAME,
@@ -286,7 +282,7 @@ export class HomeService extends Live {
   goToAppointment(selDateStr?: string) {
     const storage = this.caches.getStorageCache()
     const onChosen = () => {
-      const { is_home_appoint_enable } = storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO) ?? {}
+      const { is_home_appoint_enable } = this.current.hospital
       if (is_home_appoint_enable === '1') return void this.router.go('appointment', { selDateStr })
       const content = this.i18n.get('home->MAIN_TAB.appointmentNotOpen', '该医院预约挂号功能暂未开通')
       this.message.broadcast({ content })
@@ -298,9 +294,6 @@ export class HomeService extends Live {
 
   private get memory() {
     return this.caches.getMemoryCache()
-  }
-  private get user() {
-    return this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
   }
 
   private refuseQueue(from: 'home' | 'hosp', { alertType, message }: ServerResult) {
@@ -335,6 +328,7 @@ VumoModule()
   .type('service')
   .name('HomeService')
   .params([
+    'Current',
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',

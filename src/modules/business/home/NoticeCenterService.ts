@@ -1,8 +1,7 @@
+import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { Code, CustomPatient } from '@/common/records'
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -32,8 +31,8 @@ export class NoticeCenterService extends Live {
   loadNoticeSucess?: (data: { rows: GuideWindowNotice[] }, show: boolean) => void
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
   ) {
     super()
@@ -41,13 +40,13 @@ export class NoticeCenterService extends Live {
 
   /** `show`: the list is to open. */
   loadNotice(show: boolean, onSettled?: () => void) {
-    const { patient } = this
+    const { patient } = this.current
     this.http.connect<{ rows: GuideWindowNotice[] }>({
       url: NOTICES,
-      params: { op: 'queryActiveMedicalGuideWindowList', USER_VS_ID: patient ? patient.USER_VS_ID : '' },
+      params: { op: 'queryActiveMedicalGuideWindowList', USER_VS_ID: patient.USER_VS_ID ?? '' },
       onSuccess: ({ success, data, message }) => {
         // Another patient's notices by now.
-        if (!isSameId(patient?.USER_VS_ID, this.patient?.USER_VS_ID)) return
+        if (!isSameId(patient.USER_VS_ID, this.current.patient.USER_VS_ID)) return
         if (success) this.loadNoticeSucess?.(data, show)
         else this.message.refused({ message }, undefined, 3000)
       },
@@ -66,11 +65,6 @@ export class NoticeCenterService extends Live {
       },
     })
   }
-
-  private get patient() {
-    const { CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
-    return this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
-  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -83,6 +77,6 @@ VumoModule()
   .group('vumo.helvaran.home.noticeCenter.service')
   .type('service')
   .name('NoticeCenterService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService'])
+  .params(['Current', 'HttpServiceBus', 'VumoMessageService'])
   .action((...services) => new NoticeCenterService(...services))
   .build()

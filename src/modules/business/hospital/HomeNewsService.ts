@@ -1,9 +1,10 @@
+import { Current } from '@/common/Current'
 import { AppConfig } from '@/app/AppConfig'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { isCode, isOn, isSameId } from '@/common/flags'
 import type { KeepsPerson } from '@/common/person'
-import type { CustomPatient, HospitalInfo, UrlInfoParams } from '@/common/records'
+import type { HospitalInfo, UrlInfoParams } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -20,7 +21,7 @@ import { HospitalSelectorService, type KnownHospital } from './HospitalSelectorS
 import { HospitalService } from './HospitalService'
 import { PopUpNotices } from './PopUpNotices'
 
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const { STORAGE_CACHE } = CACHE_CONSTANTS
 /** The home tab's number among the pages with a marketing picture. */
 const MARKETING_PAGE = 2
 
@@ -33,6 +34,7 @@ export class HomeNewsService extends Live implements KeepsPerson {
   newActions: NewStatus = {}
 
   constructor(
+    private readonly current: Current,
     readonly notices: PopUpNotices,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
@@ -85,9 +87,9 @@ export class HomeNewsService extends Live implements KeepsPerson {
 
   /** The hospital to show, named by the address that opened the app, as long as it could not be shown. */
   private get launchHospital(): UrlInfoParams | null {
-    const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
-    const isNamed = launch?.hospitalID && isCode(launch.businessType, 0)
-    if (!isNamed || isSameId(launch.hospitalID, this.hospital?.id)) return null
+    const launch = this.current.launch
+    const isNamed = launch.hospitalID && isCode(launch.businessType, 0)
+    if (!isNamed || isSameId(launch.hospitalID, this.current.hospital.id)) return null
     return this.selector.closed.has(String(launch.hospitalID)) ? null : launch
   }
   private switchToLaunchHospital(launch: UrlInfoParams) {
@@ -99,11 +101,11 @@ export class HomeNewsService extends Live implements KeepsPerson {
 
   /** Brings the stored hospital up to date without a sign of it; a clinic has left another card behind. */
   private syncHospital(onSettled?: () => void, keepsPatient = true) {
-    const { hospital } = this
-    if (!hospital?.id) return onSettled?.()
+    const { hospital } = this.current
+    if (!hospital.id) return onSettled?.()
     const update = (record: HospitalInfo & KnownHospital) => {
       // Another one may have been chosen while more was asked about this one.
-      if (this.hospital?.id !== hospital.id) return onSettled?.()
+      if (this.current.hospital.id !== hospital.id) return onSettled?.()
       this.selector.refresh(record, { isRefresh: keepsPatient, onSettled })
     }
     if (hospital.level && isKnown(hospital.mainPageFlag)) update(hospital)
@@ -111,10 +113,10 @@ export class HomeNewsService extends Live implements KeepsPerson {
   }
 
   loadMarketing() {
-    const hospitalId = this.hospital?.id
+    const hospitalId = this.current.hospital.id
     this.pictureData = null
     this.marketing.queryPMPicture(MARKETING_PAGE, 0, 2, (reply) => {
-      if (this.hospital?.id === hospitalId) this.pictureData = this.marketing.pictureOf(reply)
+      if (this.current.hospital.id === hospitalId) this.pictureData = this.marketing.pictureOf(reply)
     })
   }
 
@@ -130,7 +132,7 @@ export class HomeNewsService extends Live implements KeepsPerson {
     const { appScope, home } = this
     appScope.noticeNum = 0
     appScope.unreadMessageCount = 0
-    const hasPatient = !!this.memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)?.USER_VS_ID
+    const hasPatient = !!this.current.patient.USER_VS_ID
     const waits = AppConfig.BRANCH_VERSION === '00' && appScope.IS_SHELL_LOAD
     if (hasPatient && !waits) home.loadMessageNum()
     home.getNetParams((...values) => {
@@ -151,12 +153,6 @@ export class HomeNewsService extends Live implements KeepsPerson {
     })
   }
 
-  private get hospital() {
-    return this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
-  }
-  private get memory() {
-    return this.caches.getMemoryCache()
-  }
   private get storage() {
     return this.caches.getStorageCache()
   }
@@ -175,6 +171,7 @@ VumoModule()
   .type('service')
   .name('HomeNewsService')
   .params([
+    'Current',
     'PopUpNotices',
     'CacheServiceBus',
     'Router',

@@ -1,7 +1,5 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
-import type { HospitalInfo } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -18,7 +16,7 @@ const HOME = 'home->MAIN_TAB'
 /** Opens a module of the current hospital with what its screen needs. */
 export class HospitalModuleService {
   constructor(
-    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly router: Router,
@@ -69,10 +67,8 @@ export class HospitalModuleService {
       hospitalId,
       'checkType,inHospitalCheckType',
       ({ success, message, data }) => {
-        const current = this.caches
-          .getStorageCache()
-          .get<HospitalInfo>(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO)
-        if (this.router.name !== from || !isSameId(current?.id, hospitalId)) return
+        const current = this.current.hospital
+        if (this.router.name !== from || !isSameId(current.id, hospitalId)) return
         if (!success || !data) return this.message.refused({ message })
         if (isCode(data.checkType, 0) && isCode(data.inHospitalCheckType, 0))
           return void this.message.message({
@@ -100,7 +96,7 @@ VumoModule()
   .type('service')
   .name('HospitalModuleService')
   .params([
-    'CacheServiceBus',
+    'Current',
     'VumoMessageService',
     'VumoI18nService',
     'Router',

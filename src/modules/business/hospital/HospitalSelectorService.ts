@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -6,10 +7,8 @@ import {
   noHospital,
   type Code,
   type CityRecord,
-  type CurrentUserRecord,
   type HospitalInfo,
   type HospitalRow,
-  type UrlInfoParams,
 } from '@/common/records'
 import { markRaw } from 'vue'
 import { isSameId } from '@/common/flags'
@@ -102,6 +101,7 @@ export class HospitalSelectorService extends Live {
   private canBeGivenUp = false
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -157,7 +157,7 @@ export class HospitalSelectorService extends Live {
   ) {
     const { HOSPITAL_ID: id, PROVINCE_CODE, PROVINCE_NAME, CITY_CODE, CITY_NAME } = hospital
     const choice = isRefresh ? this.choice : ++this.choice
-    const counts = () => (isRefresh ? isSameId(this.stored?.id, id) : choice === this.choice)
+    const counts = () => (isRefresh ? isSameId(this.current.hospital.id, id) : choice === this.choice)
     const stay = () => {
       if (isRefresh) return
       this.hospitalIsOpen = 0
@@ -165,8 +165,9 @@ export class HospitalSelectorService extends Live {
     }
     if (!isRefresh) this.canBeGivenUp = !isOfLogin
 
-    this.oldHospitalInfoCopy = this.stored
-    if (this.stored?.id && !isSameId(this.stored.id, id)) this.storage.remove(STORAGE_CACHE.DEPT_INFO)
+    this.oldHospitalInfoCopy = this.current.hospital
+    if (this.current.hospital.id && !isSameId(this.current.hospital.id, id))
+      this.storage.remove(STORAGE_CACHE.DEPT_INFO)
     const known = this.detailsOf(hospital)
     this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, {
       CITY_CODE,
@@ -189,7 +190,8 @@ export class HospitalSelectorService extends Live {
         const { ShowRush, CAN_REFERRAL, REG_ID, ADV } = reply.data ?? {}
         this.closed.delete(String(id))
         // A clinic that is visited already stays a visit.
-        if (!isRefresh && !isSameId(this.stored?.id, id)) this.keepForReturn(hospital.HOSPITAL_TYPE === '0')
+        if (!isRefresh && !isSameId(this.current.hospital.id, id))
+          this.keepForReturn(hospital.HOSPITAL_TYPE === '0')
         this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, {
           id,
           name: hospital.HOSPITAL_NAME,
@@ -211,13 +213,13 @@ export class HospitalSelectorService extends Live {
         this.setElement(reply.AppPageConfig)
         this.setHosParam(reply.HosParam)
         this.setAdv(ADV)
-        this.oldHospitalInfoCopy = this.stored
+        this.oldHospitalInfoCopy = this.current.hospital
         this.hospitals.updateUI()
 
         if (!isRefresh) this.hospitalIsOpen = 1
-        const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
-        if (isRefresh || !user || isOfLogin) return onDone?.(disableText)
-        this.patients.selectedCustomPatient(user.USER_ID!, id, () => counts() && onDone?.(disableText))
+        const user = this.current.user
+        if (isRefresh || !user.USER_ID || isOfLogin) return onDone?.(disableText)
+        this.patients.selectedCustomPatient(user.USER_ID, id, () => counts() && onDone?.(disableText))
       },
       onError: (reason) => {
         if (typeof reason === 'object') this.closed.add(String(id))
@@ -253,11 +255,11 @@ export class HospitalSelectorService extends Live {
     onRows?: (rows: HospitalRow[]) => void,
     onFail?: () => void,
   ) {
-    const userType = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)?.USER_TYPE ?? '0'
+    const userType = this.current.user.USER_TYPE ?? '0'
     const { list } = this
     if (list && !refresh) return onRows?.(this.hospitalFilter(list, provinceCode, cityCode, userType))
 
-    const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
+    const launch = this.current.launch
     const group = this.memory.get<string>(MEMORY_CACHE.GROUP_HOSPITAL_FLAG)
     this.http.connect<{ rows?: HospitalRow[] } | undefined>({
       url: '/area/action/AreaHospitalActionImplC.jspx',
@@ -267,7 +269,7 @@ export class HospitalSelectorService extends Live {
         CITY_CODE: WHOLE_COUNTRY,
         USER_TYPE: '1',
         GROUP_HOSPITAL_FLAG: !group || /^null$/i.test(group) ? '' : group,
-        isOnlyQueryHealthCardHos: Number(launch?.isOnlyQueryHealthCardHos) === 1 ? 1 : 0,
+        isOnlyQueryHealthCardHos: Number(launch.isOnlyQueryHealthCardHos) === 1 ? 1 : 0,
       },
       cache: { by: 'TIME', value: 1800 },
       showLoading: !refresh,
@@ -298,7 +300,7 @@ export class HospitalSelectorService extends Live {
   /** Offers the Uyghur language once in the province that speaks it. */
   changeLaguage(byHospital: boolean, scope: AppScope) {
     const city = this.storage.get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)
-    const province = byHospital ? this.stored?.provinceCode : city?.PROVINCE_CODE
+    const province = byHospital ? this.current.hospital.provinceCode : city?.PROVINCE_CODE
     if (province !== UYGHUR_PROVINCE) return
     if (this.storage.get(STORAGE_CACHE.HAS_SELECT_UYG) !== null) return
     if (this.i18n.getCurrLangName() === 'uyg') return
@@ -368,16 +370,13 @@ export class HospitalSelectorService extends Live {
   private get storage() {
     return this.caches.getStorageCache()
   }
-  private get stored() {
-    return this.storage.get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
-  }
   private get list() {
     return this.memory.get<HospitalRow[]>(MEMORY_CACHE.HOSPITAL_LIST)
   }
 
   private addToStored(fields: Partial<HospitalInfo>) {
-    const { stored } = this
-    if (stored) this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, { ...stored, ...fields })
+    const { hospital } = this.current
+    if (hospital.id) this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, { ...hospital, ...fields })
   }
 
   /** What the caller knows of the hospital, completed from the hospital list. */
@@ -398,7 +397,7 @@ export class HospitalSelectorService extends Live {
     const { storage } = this
     const wasClinic = storage.get<{ type?: string }>(STORAGE_CACHE.HOSPITAL_TYPE)?.type === '0'
     if (isClinic && !wasClinic) {
-      storage.set(STORAGE_CACHE.OLD_HOSPITAL_INFO, this.stored)
+      storage.set(STORAGE_CACHE.OLD_HOSPITAL_INFO, this.current.hospital)
       storage.set(STORAGE_CACHE.OLD_HOME_DATA, storage.get(STORAGE_CACHE.HOME_DATA))
     }
     storage.set(STORAGE_CACHE.HOSPITAL_TYPE, { type: isClinic ? '0' : '1' })
@@ -406,30 +405,30 @@ export class HospitalSelectorService extends Live {
 
   /** Requests that speak for the launch address's hospital go on with the one chosen since. */
   private followLaunchRecord(id: string) {
-    const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
-    if (!launch?.hospitalID) return
+    const launch = this.current.launch
+    if (!launch.hospitalID) return
     const ids = { hospitalID: id, HOSPITAL_ID: id, hospitalId: id }
     this.memory.set(MEMORY_CACHE.URL_INFO_HOSPITAL, { ...launch, ...ids })
   }
 
   /** The reply of a closed hospital has emptied the record: the one before comes back, unless it is the closed one. */
   private restore(failedId: string) {
-    if (this.stored?.id) return
+    if (this.current.hospital.id) return
     if (this.oldHospitalInfoCopy?.id === failedId) this.oldHospitalInfoCopy = null
     this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, this.oldHospitalInfoCopy ?? noHospital())
   }
 
   private refreshStored(rows: HospitalRow[]) {
-    const row = rows.find(({ HOSPITAL_ID }) => String(HOSPITAL_ID) === String(this.stored?.id))
+    const row = rows.find(({ HOSPITAL_ID }) => String(HOSPITAL_ID) === String(this.current.hospital.id))
     if (row) this.addToStored({ level: row.HOSPITAL_LEVEL, mainPageFlag: row.C_MAINPAGEFLAG })
   }
 
   /** Ordinary users see the open hospitals and their own. */
   private withOwnHospitals(rows: HospitalRow[]) {
     const open = rows.filter(({ STATUS }) => String(STATUS) === '1')
-    const user = this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+    const user = this.current.user
     const own = this.memory.get<HospitalRow[]>(MEMORY_CACHE.USER_TEMP_HOSPITAL)
-    if (!user?.USER_ID || !Array.isArray(own) || !own.length) return open
+    if (!user.USER_ID || !Array.isArray(own) || !own.length) return open
     const listed = new Set(open.map(({ HOSPITAL_ID }) => HOSPITAL_ID))
     return [...open, ...own.filter(({ HOSPITAL_ID }) => !listed.has(HOSPITAL_ID))].sort((a, b) =>
       String(a.HOSPITAL_ID) < String(b.HOSPITAL_ID) ? -1 : 1,
@@ -448,6 +447,7 @@ VumoModule()
   .type('service')
   .name('HospitalSelectorService')
   .params([
+    'Current',
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',

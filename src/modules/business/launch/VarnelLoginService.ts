@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
@@ -34,6 +35,7 @@ export class VarnelLoginService extends Live {
   objectid?: string = ''
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -64,12 +66,12 @@ export class VarnelLoginService extends Live {
 
   private takeOver(user: HandOver) {
     const memory = this.caches.getMemoryCache()
-    const launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
+    const launch = this.current.launch
     const query = this.utils.parseUrlParams(/\?([^#]*)#/.exec(location.href)?.[1])
     const isTriage = query.varnelAppQuickEvaluated === 'triageMain'
-    const present = memory.get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
+    const present = this.current.user
     if (!user.isLogin) {
-      if (present) {
+      if (present.USER_ID) {
         this.login.loginOff()
         this.router.go('home->MAIN_TAB')
       }
@@ -78,7 +80,7 @@ export class VarnelLoginService extends Live {
       return
     }
     // Whoever was here before must not be shown to this user.
-    if (present && !isSameId(present.PHONE_NUMBER, user.phoneNumber)) this.login.loginOff()
+    if (present.USER_ID && !isSameId(present.PHONE_NUMBER, user.phoneNumber)) this.login.loginOff()
     const known = {
       ...launch,
       phoneNumber: user.phoneNumber,
@@ -149,6 +151,7 @@ VumoModule()
   .type('service')
   .name('VarnelLoginService')
   .params([
+    'Current',
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',

@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { UrlInfoParams } from '@/common/records'
@@ -13,6 +14,7 @@ const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
 /** Makes the hospital that the launch address names the current one. */
 export class WXByHalstedService {
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly hospitals: HospitalService,
     private readonly selector: HospitalSelectorService,
@@ -52,7 +54,7 @@ export class WXByHalstedService {
 
   private selectHosAfter(isStart: boolean) {
     const memory = this.caches.getMemoryCache()
-    const { wx_forward } = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
+    const { wx_forward } = this.current.launch
     // The start opens it itself.
     if (wx_forward === 'appointment' && !isStart) this.router.go('appointment', {}, { reload: true })
     if (memory.get(MEMORY.IS_CLOSE_HOSPITAL)) {
@@ -77,6 +79,7 @@ VumoModule()
   .type('service')
   .name('WXByHalstedService')
   .params([
+    'Current',
     'CacheServiceBus',
     'HospitalService',
     'HospitalSelectorService',

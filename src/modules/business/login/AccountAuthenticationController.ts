@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
@@ -44,6 +45,7 @@ export class AccountAuthenticationController extends Scope {
   private readonly opened: Partial<RecordOf<typeof STATE>>
 
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly message: VumoMessageService,
@@ -68,20 +70,16 @@ export class AccountAuthenticationController extends Scope {
   }
 
   enterFun() {
-    const record = this.record
-    this.isAuthSuccess = !!(record?.NAME && record.ID_NO)
+    const record = this.current.user
+    this.isAuthSuccess = !!(record.NAME && record.ID_NO)
     this.isShow = this.opened.isNew || ['regist_user', 'login'].includes(this.router.behind ?? '')
-    this.user.phone = record?.PHONE_NUMBER || this.caches.getMemoryCache().get(MEMORY.CURRENT_USER) || ''
+    this.user.phone = record.PHONE_NUMBER || this.caches.getMemoryCache().get(MEMORY.CURRENT_USER) || ''
     if (!this.isAuthSuccess) return
     this.state = 'loading'
-    this.service.queryUserInfo(record?.USER_ID, (data) => {
+    this.service.queryUserInfo(record.USER_ID, (data) => {
       this.state = data ? 'ready' : 'failed'
       this.userSuccess = data ?? {}
     })
-  }
-
-  private get record() {
-    return this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
   }
 
   get CertificationStatus() {
@@ -130,7 +128,7 @@ export class AccountAuthenticationController extends Scope {
   afterInput() {
     this.login.forgetLink()
     this.login.goOnFor(this.opened.purpose)
-    if (this.record) Object.assign(this.record, { ID_NO: '', NAME: '' })
+    Object.assign(this.current.user, { ID_NO: '', NAME: '' })
   }
 
   backToFrom() {
@@ -159,6 +157,7 @@ VumoModule()
   .type('controller')
   .name('AccountAuthenticationController')
   .params([
+    'Current',
     'CacheServiceBus',
     'Router',
     'VumoMessageService',

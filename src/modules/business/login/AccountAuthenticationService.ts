@@ -1,6 +1,5 @@
+import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CurrentUserRecord, CustomPatient } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
@@ -13,7 +12,6 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { LoginService } from './LoginService'
 
 const ACCOUNT = '/user/action/LoginAction.jspx'
-const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
 
 /** The account's own name and ID number, and what the screens that ask for them hand each other. */
 export class AccountAuthenticationService extends Live {
@@ -24,8 +22,8 @@ export class AccountAuthenticationService extends Live {
   isSending = false
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly checks: CenterUtilService,
@@ -52,9 +50,9 @@ export class AccountAuthenticationService extends Live {
       url: ACCOUNT,
       params: { op: 'queryUserInfo', userId },
       onSuccess: ({ success, message, data }) => {
-        if (!isSameId(userId, this.user?.USER_ID)) return
+        if (!isSameId(userId, this.current.user.USER_ID)) return
         if (!success) this.message.refused({ message })
-        if (success && data?.NAME && data.ID_NO) Object.assign(this.user!, data)
+        if (success && data?.NAME && data.ID_NO) Object.assign(this.current.user, data)
         onDone(success ? data : null)
       },
       onError: () => onDone(null),
@@ -74,7 +72,7 @@ export class AccountAuthenticationService extends Live {
       onSuccess: ({ success, message, data }) => {
         this.message.outcome({ success, message })
         if (!success || !data) return
-        if (this.user) Object.assign(this.user, { NAME: name, ID_NO: idNo })
+        Object.assign(this.current.user, { NAME: name, ID_NO: idNo })
         this.saveSelectedPatient(data)
         onSaved()
       },
@@ -89,10 +87,6 @@ export class AccountAuthenticationService extends Live {
   saveSelectedPatient(patients: CustomPatient[]) {
     if (patients.length) this.patients.makeCurrent(patients[0])
   }
-
-  private get user() {
-    return this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
-  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -106,8 +100,8 @@ VumoModule()
   .type('service')
   .name('AccountAuthenticationService')
   .params([
+    'Current',
     'HttpServiceBus',
-    'CacheServiceBus',
     'VumoMessageService',
     'VumoI18nService',
     'CenterUtilService',

@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { AppConfig } from '@/app/AppConfig'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
@@ -11,13 +12,10 @@ import { birthDateOf } from '@/common/identity'
 import { openOutside } from '@/common/outside'
 import {
   EXPERIENCE_HOSPITAL,
-  type CardInfo,
   type Code,
   type CurrentUserRecord,
   type CustomPatient,
-  type HospitalInfo,
   type HospitalRow,
-  type UrlInfoParams,
 } from '@/common/records'
 import { TransitScreen } from '@/common/TransitScreen'
 import { AppointmentAutoSignService } from '@/modules/business/appointment/AppointmentAutoSignService'
@@ -85,6 +83,7 @@ const LOGIN_SCREENS = ['login', 'regist_user', 'appointment_register', 'appointm
 /** After every login: which hospital, patient and card are current, and which screen opens. */
 export class AfterLoginService {
   constructor(
+    private readonly current: Current,
     private readonly login: LoginService,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
@@ -110,18 +109,12 @@ export class AfterLoginService {
     return this.caches.getStorageCache()
   }
   private get launch() {
-    return this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL) ?? {}
-  }
-  private get hospitalId() {
-    return this.storage.get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id ?? ''
+    return this.current.launch
   }
   /** The hospital that the address names, as long as it is open. */
   private get launchHospital() {
     const { hospitalID } = this.launch
     return hospitalID && !this.selector.closed.has(hospitalID) ? hospitalID : ''
-  }
-  private get user() {
-    return this.memory.get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
   }
 
   // The hospital
@@ -131,7 +124,7 @@ export class AfterLoginService {
     const isOfLink = [login.isWeiXinReqFlag, login.isShortMesReqFlag, login.isQrcodeSkip].includes(1)
     if (login.isAutoPwdLogin && !isOfLink) return this.chooseHospital(record)
     this.selector.whenListed(
-      () => isSameId(this.user?.USER_ID, record.USER_ID) && this.chooseHospital(record),
+      () => isSameId(this.current.user.USER_ID, record.USER_ID) && this.chooseHospital(record),
     )
   }
 
@@ -155,7 +148,7 @@ export class AfterLoginService {
   private get isHospitalOfGate() {
     const { login } = this
     const isPlain = login.isQrcodeSkip !== 1 && !login.isAutoPwdLogin && !login.isShortMesReqFlag
-    return isPlain && this.gate.isUnFinash && !!this.hospitalId && !this.onlyHospital
+    return isPlain && this.gate.isUnFinash && !!this.current.hospital.id && !this.onlyHospital
   }
   /** The one of a build that is made for it, until a login has used it up. */
   private get onlyHospital() {
@@ -164,7 +157,8 @@ export class AfterLoginService {
   }
 
   private selectHospitalOfMessageLink(record: CurrentUserRecord) {
-    const { login, hospitalId } = this
+    const { login } = this
+    const hospitalId = this.current.hospital.id
     const { wxPatientType, wxHospitalId } = login.wxParamObj
     if (String(wxPatientType) === '0') {
       if (hospitalId === EXPERIENCE_HOSPITAL) login.getSelectCustomInfo()
@@ -194,7 +188,7 @@ export class AfterLoginService {
 
   /** The entry fixed the hospital: it becomes the user's own. */
   private keepHospital(record: CurrentUserRecord) {
-    const wanted = this.launchHospital || this.hospitalId
+    const wanted = this.launchHospital || this.current.hospital.id
     if (record.USER_ID && wanted && wanted !== String(record.HOSPITAL_ID ?? ''))
       this.selector.saveHidInUserInfo(record.USER_ID, wanted)
     this.login.getSelectCustomInfo()
@@ -231,7 +225,7 @@ export class AfterLoginService {
   selectHospital(hospitalId?: string, how?: HospitalSwitch): boolean {
     this.login.isHospitalEqualsCache = 0
     if (FIXED_HOSPITAL_EDITIONS.includes(AppConfig.BRANCH_VERSION)) return false
-    if (this.hospitalId && isSameId(this.hospitalId, hospitalId)) {
+    if (this.current.hospital.id && isSameId(this.current.hospital.id, hospitalId)) {
       this.login.isHospitalEqualsCache = 1
       return false
     }
@@ -283,7 +277,7 @@ export class AfterLoginService {
     const rows = this.memory.get<HospitalRow[]>(MEMORY.HOSPITAL_LIST) ?? []
     const contains = (text: unknown, part: unknown) =>
       String(text).toLowerCase().includes(String(part).toLowerCase())
-    if (String(userType) !== '1' && this.user?.USER_ID) {
+    if (String(userType) !== '1' && this.current.user.USER_ID) {
       for (const own of list) {
         output.push(
           ...rows.filter(
@@ -316,13 +310,13 @@ export class AfterLoginService {
   }
 
   getSelectCustomInfo() {
-    const userId = this.user?.USER_ID
+    const userId = this.current.user.USER_ID
     this.http.connect<CustomPatient[] | null>({
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'selectedCustomPatient', userId, hospitalId: () => this.hospitalOfPatients },
       onSuccess: ({ success, message, data }) => {
         // Somebody else has come, or the user has gone.
-        if (!isSameId(userId, this.user?.USER_ID)) return
+        if (!isSameId(userId, this.current.user.USER_ID)) return
         if (success) {
           this.makeCurrent(data ?? [])
           this.route()
@@ -350,8 +344,8 @@ export class AfterLoginService {
 
   /** The patient's card must be one of the hospital that is, or is about to be, the current one. */
   private get hospitalOfPatients() {
-    if (this.selector.hospitalIsOpen === 0) return this.hospitalId
-    return this.launchHospital || this.hospitalId || this.login.retUserInfo?.HOSPITAL_ID || ''
+    if (this.selector.hospitalIsOpen === 0) return this.current.hospital.id
+    return this.launchHospital || this.current.hospital.id || this.login.retUserInfo?.HOSPITAL_ID || ''
   }
 
   private makeCurrent(patients: CustomPatient[]) {
@@ -376,7 +370,7 @@ export class AfterLoginService {
     memory.set(MEMORY.CURRENT_CUSTOM_PATIENT, first)
     if (card) memory.set(MEMORY.CURRENT_CARD_INFO, card)
     // A card never outlives its patient.
-    else if (!isSameId(memory.get<CardInfo>(MEMORY.CURRENT_CARD_INFO)?.USER_VS_ID, first.USER_VS_ID))
+    else if (!isSameId(this.current.card.USER_VS_ID, first.USER_VS_ID))
       memory.remove(MEMORY.CURRENT_CARD_INFO)
 
     if (memory.get(MEMORY.URL_INFO_HOSPITAL) && this.login.isQrNoSign === 1) this.login.isQrNoSign = 0
@@ -443,7 +437,7 @@ export class AfterLoginService {
 
   afterLoginOperation() {
     const { login } = this
-    if (String(this.user?.USER_TYPE) === '1') {
+    if (String(this.current.user.USER_TYPE) === '1') {
       const content = this.i18n.get('login.superLoginInfo', '您当前登录的用户为超级用户！')
       this.message.broadcast({ content })
     }
@@ -511,7 +505,7 @@ export class AfterLoginService {
   goRiskWithUserInfo(address?: string) {
     if (!address) return
     if (!isInsurancePage(address, DeploymentConfig.INSURANCE_HOSTS)) return void this.router.go(HOME)
-    openOutside(this.home.getRiskUrl(address, this.user), {
+    openOutside(this.home.getRiskUrl(address, this.current.user), {
       returnTo: HOME,
       frame: (url) => this.router.go('insuranceWeb', { url }),
     })
@@ -543,6 +537,7 @@ VumoModule()
   .type('service')
   .name('AfterLoginService')
   .params([
+    'Current',
     'LoginService',
     'HttpServiceBus',
     'CacheServiceBus',

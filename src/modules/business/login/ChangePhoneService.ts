@@ -1,7 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { withoutCountryCode } from '@/common/identity'
 import { isSameId } from '@/common/flags'
-import type { CurrentUserRecord } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
 import { LoginService } from './LoginService'
@@ -25,8 +24,8 @@ export class ChangePhoneService extends CodeRequester {
     if (!this.checks.isDataBlankAndHint(typed, noPhone) || !this.checks.validateCheckCode(code)) return
     const { CURRENT_USER_RECORD, CHECK_USER } = CACHE_CONSTANTS.MEMORY_CACHE
     const memory = this.caches.getMemoryCache()
-    const account = () => memory.get<CurrentUserRecord>(CURRENT_USER_RECORD)
-    const USER_ID = account()?.USER_ID
+    const account = () => this.current.user
+    const USER_ID = account().USER_ID
     const phone = withoutCountryCode(typed)
     const leave = this.whileHere(onChanged)
     this.submit({
@@ -40,7 +39,7 @@ export class ChangePhoneService extends CodeRequester {
       },
       onSuccess: ({ success, message }) => {
         this.message.outcome({ success, message })
-        if (!success || !isSameId(account()?.USER_ID, USER_ID)) return
+        if (!success || !isSameId(account().USER_ID, USER_ID)) return
         // What the device remembers is the administrator's own login.
         const isActedFor = !!memory.get(CHECK_USER)
         if (isActedFor) memory.apply(CURRENT_USER_RECORD, 'PHONE_NUMBER', phone)

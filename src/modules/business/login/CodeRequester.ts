@@ -1,9 +1,9 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { Current } from '@/common/Current'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { type CodeReply, Countdown } from '@/common/Countdown'
-import type { Code, HospitalInfo } from '@/common/records'
+import type { Code } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { Live } from '@/screen_framework/scope'
 import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -34,6 +34,7 @@ export abstract class CodeRequester extends Live {
   private turn = 0
 
   constructor(
+    protected readonly current: Current,
     protected readonly http: HttpServiceBus,
     protected readonly caches: CacheServiceBus,
     protected readonly message: VumoMessageService,
@@ -108,7 +109,7 @@ export abstract class CodeRequester extends Live {
       url: CODES,
       params: {
         op: 'sendRegCheckCodeActionC',
-        hospitalId: this.hospitalId,
+        hospitalId: this.current.hospital.id,
         PHONE_NUMBER: this.rsa.getRsaResult(phone),
         modId: '10001',
         messageType,
@@ -130,7 +131,7 @@ export abstract class CodeRequester extends Live {
       url: CODES,
       params: {
         op: 'requestVoiceCodeActionC',
-        HOSPITAL_ID: this.hospitalId,
+        HOSPITAL_ID: this.current.hospital.id,
         PHONE_NUMBER: this.rsa.getRsaResult(phone),
         MOD_ID: '100698',
         VOICE_TYPE: '6',
@@ -139,11 +140,6 @@ export abstract class CodeRequester extends Live {
       onSuccess: (reply) => (reply.success ? onSent() : this.refused(reply)),
       onSettled: () => countdown.release(),
     })
-  }
-
-  protected get hospitalId() {
-    const { HOSPITAL_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
-    return this.caches.getStorageCache().get<HospitalInfo>(HOSPITAL_INFO)?.id ?? ''
   }
 
   protected toast(content?: string, duration?: number) {
@@ -166,6 +162,7 @@ export function rememberAccount(login: LoginService, phone: string, password = '
 
 /** What every such service is built from. */
 export const CODE_REQUESTER_PARAMS = [
+  'Current',
   'HttpServiceBus',
   'CacheServiceBus',
   'VumoMessageService',

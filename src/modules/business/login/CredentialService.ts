@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { forgetStored, SALT_TIME } from '@/common/person'
@@ -15,6 +16,7 @@ export const salted = (secret: string | undefined, time: number) => `${secret}$$
 /** What the last login left on the device, so that the next start logs in by itself; secrets only encrypted. */
 export class CredentialService {
   constructor(
+    private readonly current: Current,
     private readonly caches: CacheServiceBus,
     private readonly utils: VumoUtilsService,
     private readonly updateCache: VumoUpdateCache,
@@ -99,7 +101,7 @@ export class CredentialService {
 
   /** Whoever was here before and is not this user leaves nothing behind. */
   forgetOthers(record: CurrentUserRecord, credentials: LoginCredentials = {}, kind?: LoginKind) {
-    const known = this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)?.USER_ID
+    const known = this.current.user.USER_ID
     const former = known ?? this.storage.get<string>(STORAGE.USER_ID)
     if (!former || String(former) === String(record.USER_ID)) return false
     const identifier = { '0': credentials.user, '1': credentials.phone, '2': credentials.AUTHS_CODE }[
@@ -145,6 +147,6 @@ VumoModule()
   .group('vumo.helvaran.login.credential.service')
   .type('service')
   .name('CredentialService')
-  .params(['CacheServiceBus', 'VumoUtilsService', 'VumoUpdateCache'])
+  .params(['Current', 'CacheServiceBus', 'VumoUtilsService', 'VumoUpdateCache'])
   .action((...services) => new CredentialService(...services))
   .build()

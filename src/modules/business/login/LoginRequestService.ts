@@ -1,9 +1,10 @@
+import { Current } from '@/common/Current'
 import dayjs from 'dayjs'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { type ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import { noHospital, type Code, type CurrentUserRecord, type UrlInfoParams } from '@/common/records'
+import { noHospital, type Code, type CurrentUserRecord } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { isDataBlank } from '@/common/identity'
 import { plugins } from '@/screen_framework/plugins'
@@ -39,6 +40,7 @@ export class LoginRequestService {
   private turn = 0
 
   constructor(
+    private readonly current: Current,
     private readonly login: LoginService,
     private readonly credentials: CredentialService,
     private readonly http: HttpServiceBus,
@@ -200,12 +202,11 @@ export class LoginRequestService {
     isSilent: boolean,
   ) {
     const { login } = this
-    const memory = this.caches.getMemoryCache()
     login.saveUserInfoToCacheHelvApp(record, credentials, kind)
     login.savaPushUserId(record)
     login.isAutoPwdLogin = isSilent
-    const launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
-    if (Number(launch?.isOnlyQueryHealthCardHos) === 1) {
+    const launch = this.current.launch
+    if (Number(launch.isOnlyQueryHealthCardHos) === 1) {
       this.caches.getStorageCache().set(STORAGE.HOSPITAL_INFO, noHospital())
       login.getSelectCustomInfo()
     } else {
@@ -289,6 +290,7 @@ VumoModule()
   .type('service')
   .name('LoginRequestService')
   .params([
+    'Current',
     'LoginService',
     'CredentialService',
     'HttpServiceBus',

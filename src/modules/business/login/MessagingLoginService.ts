@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -17,7 +18,7 @@ import type { MessagingAccount } from './login_records'
 import { LoginService } from './LoginService'
 import { videoAccount } from './video_account'
 
-const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+const { STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 /** The patient groups ask for an upgrade, which the result filter shows. */
 const NEEDS_UPGRADE = '0000503'
 /** Another device took the messaging account over. */
@@ -27,6 +28,7 @@ const nothing = () => {}
 /** The user's accounts outside the app: messages and video calls. */
 export class MessagingLoginService {
   constructor(
+    private readonly current: Current,
     private readonly login: LoginService,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
@@ -59,22 +61,18 @@ export class MessagingLoginService {
   }
 
   private ask<T>(url: string, onData: (data: T) => void) {
-    const userId = this.user?.USER_ID
+    const userId = this.current.user.USER_ID
     this.http.connect<T>({
       url,
       showLoading: false,
       onSuccess: ({ success, message, resultCode, data }) => {
-        if (!isSameId(userId, this.user?.USER_ID)) return
+        if (!isSameId(userId, this.current.user.USER_ID)) return
         if (success) return onData(data)
         if (resultCode === NEEDS_UPGRADE) return
         const noReason = this.i18n.get('commonText.networkErrorMsg', '网络异常，请稍后重试！')
         this.message.broadcast({ content: message || noReason, duration: 2000 })
       },
     })
-  }
-
-  private get user() {
-    return this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)
   }
 
   loginNIM({ appkey, yxUser, yxToken }: MessagingAccount) {
@@ -89,7 +87,7 @@ export class MessagingLoginService {
 
   loginTY(record?: CurrentUserRecord | null) {
     if (!isPhone() || !plugins().TyRtc) return
-    const account = videoAccount(record ?? this.user ?? {})
+    const account = videoAccount(record ?? this.current.user)
     this.trySafely('*******登录失败！*******', () => this.videoKit.login(nothing, nothing, account))
   }
 
@@ -124,6 +122,7 @@ VumoModule()
   .type('service')
   .name('MessagingLoginService')
   .params([
+    'Current',
     'LoginService',
     'HttpServiceBus',
     'CacheServiceBus',

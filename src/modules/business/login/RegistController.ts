@@ -1,7 +1,6 @@
+import { Current } from '@/common/Current'
 import { AppConfig } from '@/app/AppConfig'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { UrlInfoParams } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -32,6 +31,7 @@ export class RegistController extends Scope {
   isVoiceVerificationCode = false
 
   constructor(
+    private readonly current: Current,
     caches: CacheServiceBus,
     private readonly router: Router,
     private readonly message: VumoMessageService,
@@ -44,8 +44,7 @@ export class RegistController extends Scope {
     readonly regist: RegistService,
   ) {
     super()
-    const { URL_INFO_HOSPITAL } = CACHE_CONSTANTS.MEMORY_CACHE
-    const guideNo = caches.getMemoryCache().get<UrlInfoParams>(URL_INFO_HOSPITAL)?.guideNo
+    const guideNo = this.current.launch.guideNo
     if (guideNo) {
       Object.assign(this.userInfo, { guideNum: guideNo, isAutoInput: '2' })
       this.guideNumReadonly = true
@@ -129,6 +128,7 @@ VumoModule()
   .type('controller')
   .name('RegistController')
   .params([
+    'Current',
     'CacheServiceBus',
     'Router',
     'VumoMessageService',

@@ -62,7 +62,7 @@ export class RegistService extends CodeRequester {
 
   /** Asks which fields the current hospital's form has; a code is required until the server says otherwise. */
   isShow(record: RegistSwitches) {
-    const { hospitalId } = this
+    const hospitalId = this.current.hospital.id
     const query = <R extends object>(url: string, params: object, onReply: (reply: R) => void) =>
       this.http.connect<R | null, R>({
         url,
@@ -215,7 +215,7 @@ export class RegistService extends CodeRequester {
       PHONE_NUMBER: phone,
       USER_SOURCE: this.memory.get(CURRENT_USER_SOURCE),
       SECURITY_CODE: form.isCheckMsg ? form.loginNum : '',
-      MEDICAL_GUIDE: guideNum ? `${guideNum}$${this.hospitalId}` : undefined,
+      MEDICAL_GUIDE: guideNum ? `${guideNum}$${this.current.hospital.id}` : undefined,
       REMARK: form.remark.trim() || undefined,
     }
     this.sentFor = phone

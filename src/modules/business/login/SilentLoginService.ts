@@ -1,9 +1,10 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { withoutCountryCode } from '@/common/identity'
-import type { CurrentUserRecord, HospitalInfo, UrlInfoParams } from '@/common/records'
+import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { QRCodeSkipService } from '@/modules/business/qr_code_bussiness/QRCodeSkipService'
@@ -25,6 +26,7 @@ const HOME = 'home->MAIN_TAB'
 /** Logins without a screen: from what the device remembers, by an open id, by a link, by a registration. */
 export class SilentLoginService {
   constructor(
+    private readonly current: Current,
     private readonly login: LoginService,
     private readonly credentials: CredentialService,
     private readonly http: HttpServiceBus,
@@ -77,8 +79,8 @@ export class SilentLoginService {
   autoLoginByOpenId() {
     const { login } = this
     this.memory.remove(MEMORY.CHECK_USER)
-    const launch = this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
-    if (!launch?.openid || launch.isNeedAutoRegister !== '1' || this.credentials.read()) return
+    const launch = this.current.launch
+    if (!launch.openid || launch.isNeedAutoRegister !== '1' || this.credentials.read()) return
     login.queryUserInfoByOpenId(true, launch.openid, this.token, (data) => {
       const user = data?.loginUser
       if (isAccount(user)) return login.goToAutoLogin(user)
@@ -129,7 +131,7 @@ export class SilentLoginService {
     login.takeOverLogin(userData)
     login.target = { state: decodeLeniently(route) }
     if (!hospitalId) return login.getSelectCustomInfo()
-    const current = this.caches.getStorageCache().get<HospitalInfo>(STORAGE.HOSPITAL_INFO)?.id
+    const current = this.current.hospital.id
     if (current === String(hospitalId)) {
       // Else the login would switch to the user's own hospital.
       userData.HOSPITAL_ID = hospitalId
@@ -159,7 +161,7 @@ export class SilentLoginService {
     login.submitUserAndPatient(patient, hospitalId, (record) => {
       login.loginOff()
       login.logInAndOpen(record, route, hospitalId, opened)
-      const known = this.memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
+      const known = this.current.launch
       const launch = { ...known, USER_ID: record.USER_ID, isLogin: '1' }
       this.memory.set(MEMORY.URL_INFO_HOSPITAL, launch)
       login.getIMLoginInfo()
@@ -221,6 +223,7 @@ VumoModule()
   .type('service')
   .name('SilentLoginService')
   .params([
+    'Current',
     'LoginService',
     'CredentialService',
     'HttpServiceBus',

@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
@@ -28,6 +29,7 @@ export class TabsController extends Scope {
   loginState: string
 
   constructor(
+    private readonly current: Current,
     private readonly appScope: AppScope,
     private readonly router: Router,
     private readonly caches: CacheServiceBus,
@@ -108,27 +110,23 @@ export class TabsController extends Scope {
     this.open('healthServeTab', 'health->MAIN_TAB')
   }
   goMedicalrecord() {
-    this.open('medicalrecordTab', 'zerede->MAIN_TAB.medicalGuide', !this.isLoggedIn)
+    this.open('medicalrecordTab', 'zerede->MAIN_TAB.medicalGuide', !this.current.isLoggedIn)
   }
   goMessageTab() {
     const hasGroups = this.caches.getStorageCache().get(CACHE_CONSTANTS.STORAGE_CACHE.PATIENTS_GROUP_SWITCH)
     this.open('messageTab', hasGroups ? 'message->MAIN_TAB' : 'messagecenter')
   }
   goMyWallet() {
-    this.open('centerTab', 'center->MAIN_TAB', !this.isLoggedIn)
+    this.open('centerTab', 'center->MAIN_TAB', !this.current.isLoggedIn)
   }
 
   loginOrToPersonalCenter() {
-    if (this.isLoggedIn) this.router.go('center->MAIN_TAB')
+    if (this.current.isLoggedIn) this.router.go('center->MAIN_TAB')
     else this.router.go('login', { onBack: () => void this.router.go('home->MAIN_TAB') })
   }
 
   openModal(id: string, address: string) {
     this.views.openModalFromUrl({ id, url: address, scope: this })
-  }
-
-  private get isLoggedIn() {
-    return !!this.caches.getMemoryCache().get(CACHE_CONSTANTS.MEMORY_CACHE.IS_LOGIN)
   }
 
   private open(element: string, state: string, animate = false) {
@@ -150,6 +148,7 @@ VumoModule()
   .type('controller')
   .name('TabsController')
   .params([
+    'Current',
     'AppScope',
     'Router',
     'CacheServiceBus',

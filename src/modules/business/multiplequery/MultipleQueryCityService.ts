@@ -1,9 +1,10 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isCode } from '@/common/flags'
-import type { CityRecord, Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
+import type { CityRecord, Code, CurrentUserRecord, HospitalRow } from '@/common/records'
 import { currentPlace, type Place } from '@/common/web_map'
 import { plugins } from '@/screen_framework/plugins'
 import { Live } from '@/screen_framework/scope'
@@ -44,6 +45,7 @@ export const MUNICIPALITIES = ['北京市', '天津市', '上海市', '重庆市
 /** The chosen and the located city, and the lists to choose from. */
 export class MultipleQueryCityService extends Live {
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -56,7 +58,7 @@ export class MultipleQueryCityService extends Live {
 
   getProvinceListData(refresh: boolean, onRows?: (rows: ProvinceRow[]) => void, onFail?: () => void) {
     this.rowsOf<ProvinceRow>('queryProvince', {}, MEMORY_CACHE.PROVINCE_LIST, refresh, onFail, (rows) =>
-      onRows?.(this.filterUserCity(this.user, this.user?.USER_TYPE, rows, 1)),
+      onRows?.(this.filterUserCity(this.current.user, this.current.user.USER_TYPE, rows, 1)),
     )
   }
 
@@ -69,8 +71,8 @@ export class MultipleQueryCityService extends Live {
   ) {
     const wholeCountry = { PROVINCE_ID: '0', PROVINCE_CODE: WHOLE_COUNTRY }
     this.rowsOf<CityRow>('queryCity', wholeCountry, MEMORY_CACHE.CITY_LIST, refresh, onFail, (rows) => {
-      const { user } = this
-      const cities = this.filterUserCity(user, user?.USER_TYPE, rows, 0, provinceId, provinceCode)
+      const { user } = this.current
+      const cities = this.filterUserCity(user, user.USER_TYPE, rows, 0, provinceId, provinceCode)
       if (isWholeCountry(provinceId, provinceCode)) return onRows?.(cities)
       const ofProvince = cities.filter(({ PROVINCE_CODE }) => PROVINCE_CODE === provinceCode)
       onRows?.([this.allHospitalsOf(provinceCode), ...ofProvince])
@@ -224,9 +226,6 @@ export class MultipleQueryCityService extends Live {
   private get storage() {
     return this.caches.getStorageCache()
   }
-  private get user() {
-    return this.memory.get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
-  }
   private get chosen() {
     return this.storage.get<CityRecord>(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO)
   }
@@ -269,7 +268,7 @@ export class MultipleQueryCityService extends Live {
   ) {
     const known = this.memory.get<T[]>(key)
     if (known && !refresh) return onRows(known)
-    const launch = this.memory.get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
+    const launch = this.current.launch
     this.http.connect({
       url: AREA,
       params: {
@@ -277,7 +276,7 @@ export class MultipleQueryCityService extends Live {
         ...params,
         USER_TYPE: '1',
         GROUP_HOSPITAL_FLAG: this.memory.get(MEMORY_CACHE.GROUP_HOSPITAL_FLAG),
-        isOnlyQueryHealthCardHos: Number(launch?.isOnlyQueryHealthCardHos) === 1 ? 1 : 0,
+        isOnlyQueryHealthCardHos: Number(launch.isOnlyQueryHealthCardHos) === 1 ? 1 : 0,
       },
       showLoading: !refresh,
       onSuccess: (reply: ServerResult | T[]) => {
@@ -311,6 +310,7 @@ VumoModule()
   .type('service')
   .name('MultipleQueryCityService')
   .params([
+    'Current',
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',

@@ -1,6 +1,7 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { CityRecord, Code, CurrentUserRecord, HospitalRow } from '@/common/records'
+import type { CityRecord, Code, HospitalRow } from '@/common/records'
 import { SearchHistory } from '@/common/SearchHistory'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -50,6 +51,7 @@ export class MultipleQueryController extends Scope {
   private request = 0
 
   constructor(
+    private readonly current: Current,
     private readonly router: Router,
     private readonly caches: CacheServiceBus,
     private readonly i18n: VumoI18nService,
@@ -183,8 +185,8 @@ export class MultipleQueryController extends Scope {
 
   private run(keyword: string) {
     const request = ++this.request
-    const user = this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
-    const userType = Number(user?.USER_TYPE) === 1 ? user?.USER_TYPE : undefined
+    const user = this.current.user
+    const userType = Number(user.USER_TYPE) === 1 ? user.USER_TYPE : undefined
     const { CITY_CODE = '', CITY_NAME = '' } = this.city ?? {}
     if (this.isIdle) this.searchStatus = WAITING
     this.search.saveSearchKeyWord(keyword)
@@ -212,6 +214,7 @@ VumoModule()
   .type('controller')
   .name('MultipleQueryController')
   .params([
+    'Current',
     'Router',
     'CacheServiceBus',
     'VumoI18nService',

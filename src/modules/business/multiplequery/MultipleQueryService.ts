@@ -1,9 +1,10 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { leaveScreen } from '@/common/navigation'
-import type { Code, HospitalInfo } from '@/common/records'
+import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { RecordOf, StateName } from '@/screen_framework/states'
@@ -11,7 +12,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const { MEMORY_CACHE } = CACHE_CONSTANTS
 const SEARCH = '/multipleQuery/action/MultipleQueryActionC.jspx'
 
 /** What the search has found, so far as the server counts the taps on it. */
@@ -115,6 +116,7 @@ const lists = {
 /** The search across hospitals. Its pages share one screen and have a way back of their own. */
 export class MultipleQueryService extends Live {
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -152,7 +154,7 @@ export class MultipleQueryService extends Live {
   }
 
   formatResult(keyword: string, rows: SearchRow[]): SearchResult {
-    const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
+    const hospital = this.current.hospital
     const result = nothing()
     const here = result.currentHosData
     result.RESULT_TYPE = rows[0]?.RESULT_TYPE ?? result.RESULT_TYPE
@@ -162,7 +164,7 @@ export class MultipleQueryService extends Live {
       const { list, name } = lists[type]
       const parts = [...(row.PARTI_CIPLES_KEYS ?? [])].filter((part) => part !== 'g' && part !== '$')
       const marks = type === INFO_TYPES.disease ? [keyword, ...parts] : parts
-      const isHere = !!hospital?.id && String(row.HOSPITAL_ID) === String(hospital.id)
+      const isHere = !!hospital.id && String(row.HOSPITAL_ID) === String(hospital.id)
       const target = isHere && (list === 'deptData' || list === 'doctorData') ? here[list] : result[list]
       target.push({ ...row, showText: row[name], marks })
     }
@@ -219,6 +221,6 @@ VumoModule()
   .group('vumo.helvaran.messagecenter.multiplequery.service')
   .type('service')
   .name('MultipleQueryService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'VumoI18nService', 'Router'])
+  .params(['Current', 'HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'VumoI18nService', 'Router'])
   .action((...services) => new MultipleQueryService(...services))
   .build()

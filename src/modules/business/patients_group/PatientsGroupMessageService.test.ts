@@ -2,13 +2,14 @@ import { beforeEach, expect, it } from 'vitest'
 import type { ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import { AppScope } from '@/vumo_framework/AppScope'
 import { VumoCacheService } from '@/vumo_framework/VumoCacheService'
+import { Current } from '@/common/Current'
 import { PatientsGroupMessageService, type NoticeMessage } from './PatientsGroupMessageService'
 
 const caches = new VumoCacheService()
 const appScope = new AppScope()
 const sent: ConnectOptions[] = []
 const http = { connect: (options: ConnectOptions) => sent.push(options) } as unknown as HttpServiceBus
-const service = new PatientsGroupMessageService(http, caches, appScope)
+const service = new PatientsGroupMessageService(new Current(caches, appScope), http, caches, appScope)
 
 const notice = (fields: Partial<NoticeMessage>): NoticeMessage => ({
   ...{ MESSAGE_ID: '1', MESSAGE_SOURCE: 1, MESSAGE_TYPE: 1, READ_FLAG: 0, USER_ID: 'u1', USER_VS_ID: 'p1' },

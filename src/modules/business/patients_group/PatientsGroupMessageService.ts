@@ -1,8 +1,8 @@
+import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -34,6 +34,7 @@ const ACCOUNT_TYPES = [7, 14, 29, 50, 51, 52, 54, 55, 56, 57, 66, 67]
 /** The notices of the message tab: from the message centre and from the patient groups. */
 export class PatientsGroupMessageService extends Live {
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly appScope: AppScope,
@@ -46,10 +47,8 @@ export class PatientsGroupMessageService extends Live {
    * account may have been counted up to `age` seconds ago.
    */
   loadUnreadMessageNum(done?: () => void, age = 0) {
-    const memory = this.caches.getMemoryCache()
-    const { CURRENT_USER_RECORD, CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
-    const userId = memory.get<CurrentUserRecord>(CURRENT_USER_RECORD)?.USER_ID ?? ''
-    const patientId = memory.get<CustomPatient>(CURRENT_CUSTOM_PATIENT)?.USER_VS_ID ?? ''
+    const userId = this.current.user.USER_ID ?? ''
+    const patientId = this.current.patient.USER_VS_ID ?? ''
     const { LAST_DATE, COMM_LAST_DATE } = this.store
     const accountDate = COMM_LAST_DATE?.[userId]
 
@@ -129,6 +128,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.patients_group_message.service')
   .type('service')
   .name('PatientsGroupMessageService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'AppScope'])
+  .params(['Current', 'HttpServiceBus', 'CacheServiceBus', 'AppScope'])
   .action((...services) => new PatientsGroupMessageService(...services))
   .build()
