@@ -66,6 +66,11 @@ export class DoctorPatientRelationController extends PatientPage {
   get business() {
     return BUSINESSES[this.businessType]
   }
+  /** The messaging app has sent somebody whom no account knows: theirs gets its open id. */
+  private get isFromMessage() {
+    const { isNeedAutoRegister, openid } = this.launch
+    return isNeedAutoRegister === '1' && !!openid
+  }
   /** A known patient needs no code. */
   get notCheckCode() {
     return !!this.account
@@ -88,7 +93,8 @@ export class DoctorPatientRelationController extends PatientPage {
     } = this.patientInfo
     const patient = { NAME: NAME.trim(), PHONE_NUMBER, ID_NO, CHECK_CODE }
     if (this.account) this.enterKnownAccount(this.account)
-    else if (this.business) this.checkGuide((guide) => this.registerForBusiness({ ...patient, ...guide }))
+    else if (this.business && !this.isFromMessage)
+      this.checkGuide((guide) => this.registerForBusiness({ ...patient, ...guide }))
     else this.registerFromMessage(patient)
   }
 
@@ -151,7 +157,6 @@ export class DoctorPatientRelationController extends PatientPage {
     })
   }
 
-  /** The messaging app has sent somebody whom no account knows. */
   private registerFromMessage(patient: NewPatient) {
     const { login } = this
     const { openid: OPEN_ID, wx_forward } = this.launch

@@ -54,6 +54,11 @@ describe('the page of a hospital service', () => {
     // Registers once, also when the messaging app asks for it too.
     [{ businessType: '3', skipRoute: 'home->MAIN_TAB', isNeedAutoRegister: '1' }, '100003', 'home->MAIN_TAB'],
     [{ isNeedAutoRegister: '1', openid: 'o', wx_forward: 'consult_doctor_list' }, '7', 'consult_doctor_list'],
+    [
+      { isNeedAutoRegister: '1', openid: 'o', wx_forward: 'consult_doctor_list', businessType: '3' },
+      '7',
+      'consult_doctor_list',
+    ],
   ])('registers for %j', async (launch, source, target) => {
     const page = await openPage(launch)
     const sent = watch('registUserAndPatient')

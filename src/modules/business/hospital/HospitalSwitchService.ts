@@ -86,6 +86,13 @@ export class HospitalSwitchService extends Live {
     this.openIn(hospital, openHere, onStay)
   }
 
+  /** What was found in the current hospital can be read there even when it takes no bookings. */
+  openFoundIn(hospital: string | Hospital | undefined, open: () => void) {
+    const id = typeof hospital === 'object' ? hospital.HOSPITAL_ID : hospital
+    if (!id || this.isCurrent(id)) open()
+    else this.openBookingIn(hospital, open)
+  }
+
   private get storage() {
     return this.caches.getStorageCache()
   }

@@ -138,9 +138,8 @@ export class SilentLoginService {
       return login.handleSelectHos(userData)
     }
     this.hospitals.whenListed(() => {
-      if (login.selectHospitalFromMessage(hospitalId, { userData })) return
-      login.target = undefined
-      this.router.go(HOME)
+      // In a hospital that nobody knows the link still has its user and what it opens.
+      if (!login.selectHospitalFromMessage(hospitalId, { userData })) login.getSelectCustomInfo()
     })
   }
 

@@ -63,7 +63,7 @@ export class DiseaseInfoQueryController extends Scope {
     const { DEPT_CODE, DEPT_NAME } = row
     const isElsewhere = !this.hospitals.isCurrent(row.HOSPITAL_ID)
     const SELECT_DEPTGROUPDATA = { DEPT_CODE, DEPT_NAME, ...(isElsewhere && { IS_ONLINE: 0 }) }
-    this.hospitals.openBookingIn({ ...row, MAILING_ADDRESS: HOSPITAL_ADDRESS }, () =>
+    this.hospitals.openFoundIn({ ...row, MAILING_ADDRESS: HOSPITAL_ADDRESS }, () =>
       this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA }),
     )
   }

@@ -35,9 +35,7 @@ export class FoundItemsService extends Live {
     this.count(dept)
     const { DEPT_CODE, DEPT_NAME } = dept
     const SELECT_DEPTGROUPDATA = { DEPT_CODE, DEPT_NAME, ...more }
-    this.hospitals.openBookingIn(hospital, () =>
-      this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA }),
-    )
+    this.hospitals.openFoundIn(hospital, () => this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA }))
   }
 
   openHospital(row: SearchRow, isOnlyForBookings = false) {
@@ -56,7 +54,7 @@ export class FoundItemsService extends Live {
       ...{ HOSPITAL_ID, HOSPITAL_NAME, IS_ONLINE: '0' },
     }
     const SELECT_DEPTGROUPDATA = { DEPT_CODE, DEPT_NAME, IS_ONLINE: '0' }
-    this.hospitals.openBookingIn(hospital, () =>
+    this.hospitals.openFoundIn(hospital, () =>
       this.router.go('doctor_info', { doctorInfo, SELECT_DEPTGROUPDATA }),
     )
   }

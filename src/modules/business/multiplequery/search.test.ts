@@ -134,6 +134,17 @@ describe('what was found', () => {
   })
 })
 
+it('opens a doctor of the current hospital though it takes no bookings', async () => {
+  const { app, screen, search } = await open({ city: { ...CITY, CITY_CODE: CITY.PROVINCE_CODE } })
+  app.get('HospitalSelectorService').selectHospital(hospitalOf(WITHOUT_BOOKING)!.row)
+  await app.pass()
+  await search('骨科')
+  const [dept] = screen.searchResults!.currentHosData.deptData
+  screen.onSearchResultClick(dept)
+  await app.pass()
+  expect([app.router.name, dept.HOSPITAL_ID]).toEqual(['appointment_doctor', WITHOUT_BOOKING])
+})
+
 describe('a disease', () => {
   const disease = { INFO_TYPE: INFO_TYPES.disease, DISEASE_ID: 'D003', DISEASE_NAME: '糖尿病视网膜病变' }
 

@@ -27,7 +27,8 @@ export class NearbyHospitalController extends NearbyScreen {
   }
 
   selectRemHospital(row: NearbyHospitalRow) {
-    this.hospitals.openIn(row, () => {
+    // The home tab leaves a clinic that is only visited; this one was chosen.
+    this.hospitals.openIn({ ...row, HOSPITAL_TYPE: undefined }, () => {
       this.caches.getStorageCache().remove(CACHE_CONSTANTS.STORAGE_CACHE.DEPT_INFO)
       this.router.go('home->MAIN_TAB')
     })
