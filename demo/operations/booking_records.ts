@@ -16,6 +16,7 @@ import { hospitalOf } from '../world/hospitals'
 import { cancelOrder, openOrder, payOrder, secondsLeft, statusOf } from '../world/orders'
 import { partnerPage } from '../world/partner_page'
 import { patientOf } from '../world/patients'
+import { openRefund } from '../world/refunds'
 import { decrypt } from '../world/secrets'
 import { serverTime } from '../world/time'
 
@@ -254,6 +255,13 @@ function cancel({ userId }: Call, regId?: string) {
   else if (state !== 'booked' || !isAhead(booking)) throw new Refusal('该记录已不能取消，请刷新后查看')
   booking.isCancelled = true
   const isPaid = booking.order?.status === 'paid'
+  if (isPaid)
+    openRefund({
+      OUT_TRADE_NO: booking.order!.TRADE_NO,
+      MODEL_CODE: booking.TYPE === '1' ? '01' : '03',
+      ...{ HOSPITAL_ID: booking.HOSPITAL_ID, USER_ID: booking.USER_ID, amount: booking.amount },
+      ...{ title: '挂号费', key: booking.REG_ID },
+    })
   return reply({ message: isPaid ? '已取消，费用将在1至3个工作日内原路退回' : '已取消', data: null })
 }
 const byOwnId = (call: Call) => cancel(call, call.params.REG_ID)

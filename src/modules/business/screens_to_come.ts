@@ -1,17 +1,5 @@
 import type { Code } from '@/common/records'
 
-/** Finds a paid bill. */
-export interface PaidBill {
-  HOSPITAL_ID?: string
-  /** "0" a bill of a list, "1" a bill by its order number, "2" the bills of one visit. */
-  PLACE?: string
-  ORDER_NO?: string
-  REC_MASTER_ID?: string
-  PAY_TIME?: string
-  EXTRA_KEY?: string
-  isLargeChannel?: boolean
-}
-
 /** Which inpatient pages a hospital offers. */
 export interface InpatientPermission {
   /** "1": the fees of the present stay. */
@@ -69,19 +57,6 @@ interface RushRecord {
  */
 declare module '@/screen_framework/states' {
   interface Opened {
-    clinicPaid: {
-      hospitalId?: string
-      /** The bills of all hospitals. */
-      isAllHospital?: boolean
-    }
-    clinicPaidHos: {
-      /** How the hospital finds paid bills, and what it lets be seen and paid. */
-      paymentPayhisParms?: Partial<
-        Record<'QUERY_PAY_TYPE' | 'PAYMENT_FLAG' | 'PAYMENT_PAYHIS_FLAG' | 'PAY_SUBMIT_FLAG', Code>
-      >
-    }
-    paid_record: { params: PaidBill }
-    clinic_paid_message: { params: PaidBill }
     inpatient_payment_query: { permissionData?: InpatientPermission }
     inpatient_payment_record: { permissionData?: InpatientPermission }
     inpatient_paid_record: { permissionData?: InpatientPermission }

@@ -9,20 +9,23 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CommPatientDetailService } from '../../center/CommPatientDetailService'
 import type { BillNumbers } from './ToPayService'
 
+type Query = Choosing<BillNumbers> & {
+  /** Where the numbers stand, as the hospital says. */
+  configTips?: string
+  /** The hospital finds bills by the number of a visit. */
+  byClinicNumber?: boolean
+}
+
 declare module '@/screen_framework/states' {
   interface Opened {
-    clinic_payment_query: Choosing<BillNumbers> & {
-      /** Where the numbers stand, as the hospital says. */
-      configTips?: string
-      /** The hospital finds bills by the number of a visit. */
-      byClinicNumber?: boolean
-    }
+    clinic_payment_query: Query
+    clinic_paid_query: Query
   }
 }
 
 /** The numbers by which a hospital finds somebody's bills. */
 export class ClinicPaymentQueryController extends Scope {
-  readonly opened
+  readonly opened: Partial<Query>
   readonly queryObj = { patientId: '', clinicNumber: '' }
 
   constructor(
@@ -32,7 +35,7 @@ export class ClinicPaymentQueryController extends Scope {
     private readonly patients: CommPatientDetailService,
   ) {
     super()
-    this.opened = router.opened('clinic_payment_query')
+    this.opened = { ...router.opened('clinic_payment_query'), ...router.opened('clinic_paid_query') }
   }
 
   submit() {

@@ -11,6 +11,11 @@ export interface BillItem {
   UNITS?: string
   ITEM_PRICE?: Amount
   ITEM_COSTS?: Amount
+  /** Where it is handed out, or done. */
+  DRUG_WINDOWS?: string | null
+  PERFORMED_BY?: string | null
+  /** 1: the patient has said that they got it. */
+  IS_CONFIRM?: Code
 }
 
 /** What a visit costs: a prescription, an examination. */
@@ -58,6 +63,20 @@ export interface UnpaidBooking extends AppointRegistRecord {
   REMAIN_SECORDS?: Code
 }
 
+/** Finds a paid bill. */
+export interface PaidBill {
+  /** The current one, unless said otherwise. */
+  HOSPITAL_ID?: string
+  /** "0" a bill of a list, "1" a bill by its order number, "2" the bills of one visit. */
+  PLACE?: string
+  ORDER_NO?: string
+  REC_MASTER_ID?: string
+  PAY_TIME?: string
+  EXTRA_KEY?: string
+  /** Counts for one query. */
+  isLargeChannel?: boolean
+}
+
 /** A paid bill, or a paid booking, which has a department. */
 export interface PaidRow extends ClinicBill {
   HOSPITAL_ID?: string
@@ -67,8 +86,29 @@ export interface PaidRow extends ClinicBill {
   EXTRA_KEY?: string
   /** "1": added to another bill; `EXTRA_KEY` belongs to its address. */
   IS_ADD?: Code
+  /** "0" under way, "1" paid, "2" failed, "3" refunded, "4" being refunded, "5" refund failed. */
   ACCOUNT_FLAG?: Code
   PAY_DATE?: string
+  /** 0: paid in the app. */
+  PAY_CHANNEL?: Code
+  PAYMENT_INFO?: BillItem[]
+}
+
+/** All that the hospital says of a paid bill. */
+export interface PaidInfo extends PaidRow {
+  /** How it stood first. */
+  ORIG_ACCOUNT_FLAG?: Code
+  SHOW_ERROR_MSG?: Code
+  PAYTYPE_FLAG?: Code
+  /** What to do next, with taps that show codes. */
+  PAYMENT_FEE_SUCCESS_MSG?: string
+  RECEIPT_NO?: string
+  /** 1: the receipt has a bar code. */
+  IS_OPEN_ONEDIMENCODE?: Code
+  ORDER_NO?: string
+  /** What was refunded. */
+  RETURN_BALANCE?: Amount
+  READ_FLAG_ID?: string
 }
 
 /** What a patient has to pay. */

@@ -1,0 +1,92 @@
+import { Current } from '@/common/Current'
+import { underHeadings } from '@/common/headings'
+import { knownHospital } from '@/common/known_hospitals'
+import type { Router } from '@/screen_framework/router'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { AuthenticationService } from '../../center/AuthenticationService'
+import { CommPatientDetailService } from '../../center/CommPatientDetailService'
+import { ClinicPaidService, type PaidQuery } from './ClinicPaidService'
+import { PaidScreen } from './PaidScreen'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    clinicPaid: PaidQuery
+  }
+}
+
+/** What the patient has paid at one hospital, or at all. */
+export class ClinicPaidController extends PaidScreen {
+  constructor(
+    private readonly router: Router,
+    readonly current: Current,
+    service: ClinicPaidService,
+    listeners: VumoListenerRegister,
+    authentication: AuthenticationService,
+    private readonly message: VumoMessageService,
+    private readonly patients: CommPatientDetailService,
+  ) {
+    super(router.opened('clinicPaid'), service, { router, current, listeners, authentication }, 'clinicPaid')
+  }
+
+  /** Whose bills these are; no name for those of all. */
+  get hospital() {
+    const { isAllHospital, popupHospitalId, hospitalId } = this.query
+    if (isAllHospital && !popupHospitalId) return null
+    const { id, name } = this.current.hospital
+    const known = knownHospital(popupHospitalId ?? hospitalId ?? id)
+    return { logo: known?.LOGO_PHOTO, name: known?.HOSPITAL_NAME ?? name }
+  }
+
+  /** Narrows the bills of all hospitals to one; else another hospital is chosen. */
+  changeHospital() {
+    const { rows = [] } = this.paid.data ?? {}
+    if (!this.query.isAllHospital) return this.goToHospitalView()
+    const hospitals = underHeadings(rows, ({ HOSPITAL_NAME }) => HOSPITAL_NAME)
+    this.message.actionsheet({
+      title: '选择医院',
+      buttons: ['全部医院', ...hospitals.map(({ heading }) => heading)].map((text) => ({ text })),
+      cancelButton: true,
+      onClick: (index) => {
+        if (index < 0) return
+        this.query.popupHospitalId = hospitals[index - 1]?.rows[0].HOSPITAL_ID
+        this.query.sortRule = index ? 2 : 1
+        this.paid.load()
+      },
+    })
+  }
+  goToHospitalView() {
+    this.router.go('hospital_selector', {
+      onChosen: ({ HOSPITAL_ID }) => this.router.returnTo('clinicPaid', { hospitalId: HOSPITAL_ID }),
+    })
+  }
+  goToQueryView() {
+    this.router.go('clinic_paid_query', {
+      configTips: this.paid.data?.configTips,
+      onChosen: (queryObj) => this.router.returnTo('clinicPaid', { queryObj }),
+    })
+  }
+  toClinicPayment() {
+    this.router.go('clinicPayment')
+  }
+  goPatientDetail() {
+    this.patients.editPatient(this.current.patient)
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myWallet.clinicPaid.controller')
+  .type('controller')
+  .name('ClinicPaidController')
+  .params([
+    'Router',
+    'Current',
+    'ClinicPaidService',
+    'VumoListenerRegister',
+    'AuthenticationService',
+    'VumoMessageService',
+    'CommPatientDetailService',
+  ])
+  .action((...services) => new ClinicPaidController(...services))
+  .build()

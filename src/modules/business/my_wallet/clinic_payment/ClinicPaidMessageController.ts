@@ -1,0 +1,51 @@
+import { LoadedRecord } from '@/common/LoadedRecord'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { PaidBill, PaidInfo } from './bills'
+import { PaidRecordService } from './PaidRecordService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    clinic_paid_message: {
+      params: PaidBill
+      /** When they have been asked for. */
+      rows?: PaidInfo[]
+    }
+  }
+}
+
+/** The bills that one payment stands for. */
+export class ClinicPaidMessageController extends Scope {
+  readonly paidList: LoadedRecord<PaidInfo[]>
+
+  constructor(
+    private readonly router: Router,
+    service: PaidRecordService,
+  ) {
+    super()
+    const { params = {}, rows } = router.opened('clinic_paid_message')
+    this.paidList = new LoadedRecord((onReply, onError) => {
+      const show = (data: PaidInfo[]) => onReply({ success: true, data })
+      if (rows) return show(rows)
+      return service.loadPaidRecord(params, {
+        onBill: (bill) => show([bill]),
+        onSeveral: show,
+        onNone: (message) => onReply({ success: false, message, data: null }),
+        onError,
+      })
+    })
+  }
+
+  showRecord({ HOSPITAL_ID, REC_MASTER_ID, EXTRA_KEY }: PaidInfo) {
+    this.router.go('paid_record', { params: { PLACE: '0', HOSPITAL_ID, REC_MASTER_ID, EXTRA_KEY } })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myWallet.clinicPaidMessage.controller')
+  .type('controller')
+  .name('ClinicPaidMessageController')
+  .params(['Router', 'PaidRecordService'])
+  .action((...services) => new ClinicPaidMessageController(...services))
+  .build()

@@ -1,0 +1,90 @@
+import { accounts } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
+import { expect, it, vi } from 'vitest'
+import { setFault } from '@demo/core/operations'
+import { startAtHospital } from '../../appointment/testing'
+import type { MyClinicRefundApplyController } from '../my_refund/MyClinicRefundApplyController'
+import type { PaidInfo } from './bills'
+import type { ClinicPaidController } from './ClinicPaidController'
+import type { PaidRecordController } from './PaidRecordController'
+
+async function openPaid(record: object = {}, hospital = '2101') {
+  const app = await startAtHospital(hospital)
+  const screen = await app.go<ClinicPaidController>('clinicPaid', { ...record })
+  await app.pass()
+  return { app, screen, rows: () => screen.paid.data?.rows ?? [] }
+}
+
+it('narrows the bills of all hospitals to the one that is picked', async () => {
+  const { app, screen, rows } = await openPaid({ isAllHospital: true })
+  const names = new Set(rows().map(({ HOSPITAL_NAME }) => HOSPITAL_NAME))
+  expect([names.size, screen.hospital]).toEqual([4, null])
+  screen.changeHospital()
+  app.get('Overlays').sheet!.onClose(2)
+  await app.pass()
+  expect(new Set(rows().map(({ HOSPITAL_NAME }) => HOSPITAL_NAME))).toEqual(new Set([[...names][1]]))
+})
+
+it('shows nothing of the patient before while the next one’s bills are on their way', async () => {
+  const { app, screen, rows } = await openPaid()
+  expect(rows().length).toBeGreaterThan(2)
+  await app.go('price')
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  setFault('getPayHis', 'hang')
+  app.router.back()
+  await app.pass()
+  expect(screen.paid.data).toBeNull()
+})
+
+it('leaves the payment behind on the way back', async () => {
+  const app = await startAtHospital()
+  await app.go('price')
+  await app.go('payOrder')
+  await app.go('clinicPaid')
+  await app.pass(1000)
+  ;(app.router.shown!.handlers.get('back arrow') as () => void)()
+  await app.pass()
+  expect(app.router.name).toBe('price')
+})
+
+it('an item counts as received only once the hospital knows', async () => {
+  const app = await startAtHospital('2201')
+  const params = { PLACE: '0', REC_MASTER_ID: '2201F0022' }
+  const screen = await app.go<PaidRecordController>('paid_record', { params })
+  await app.pass()
+  expect(screen.groups.map(({ heading, rows }) => `${heading}${rows.length}`)).toEqual(['检验科2', '放射科1'])
+  setFault('updatePaidRecordConfirm', 'fail')
+  screen.toAllChoose()
+  screen.confirm()
+  await app.pass()
+  expect([screen.canSelectAll, screen.allChoose]).toEqual([true, false])
+  setFault('updatePaidRecordConfirm', null)
+  screen.toAllChoose()
+  screen.confirm()
+  await app.pass()
+  expect(screen.canSelectAll).toBe(false)
+})
+
+it('a bill is refunded once, and back leads to it', async () => {
+  const app = await startAtHospital()
+  const params = { PLACE: '0', REC_MASTER_ID: '2101F0017' }
+  const bill = await app.go<PaidRecordController>('paid_record', { params })
+  await app.pass()
+  bill.refundApply()
+  await app.pass()
+  const screen = app.router.shown!.scope as MyClinicRefundApplyController
+  screen.isChecked(screen.rows[0])
+  expect(screen.sum).toBe(37.2)
+  const ask = vi.spyOn(app.get('MyRefundService'), 'confirmRefundApply')
+  for (let tap = 0; tap < 2; tap++) {
+    screen.refundSubmitBtn()
+    app.get('Overlays').popup!.close(true)
+  }
+  await app.pass()
+  expect([ask.mock.calls.length, app.router.name]).toEqual([1, 'refund_detail'])
+  app.router.back()
+  await app.pass()
+  expect((app.router.shown!.scope as PaidRecordController).record.data).toMatchObject({
+    ACCOUNT_FLAG: '4',
+  } satisfies PaidInfo)
+})

@@ -1,0 +1,37 @@
+import { LoadedRecord } from '@/common/LoadedRecord'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { MyRefundService } from './MyRefundService'
+import type { RefundDetailRow, RefundLocator } from './refunds'
+
+/** The refunds of one payment and how far each has come. */
+export class MyRefundDetailController extends Scope {
+  readonly params: RefundLocator
+  readonly refunds: LoadedRecord<RefundDetailRow[]>
+  page = 0
+
+  constructor(router: Router, service: MyRefundService) {
+    super()
+    this.params = router.opened('refund_detail').params ?? {}
+    this.refunds = new LoadedRecord((onReply, onError) =>
+      service.loadDetail(
+        this.params,
+        ({ success, message, data }) => {
+          const rows = data?.rows ?? []
+          this.page = Math.max(0, rows.length - 1)
+          onReply({ success: success && rows.length > 0, message, data: rows })
+        },
+        onError,
+      ),
+    )
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myRefundDetail.controller')
+  .type('controller')
+  .name('MyRefundDetailController')
+  .params(['Router', 'MyRefundService'])
+  .action((...services) => new MyRefundDetailController(...services))
+  .build()

@@ -1,0 +1,104 @@
+import { type ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
+import { Current } from '@/common/Current'
+import type { OnReply } from '@/common/LoadedRecord'
+import type { Code } from '@/common/records'
+import { Live } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { RefundApplyRow, RefundDetailRow, RefundEntry, RefundLocator } from './refunds'
+
+const RETURN = 'payment/action/ReturnActionC.jspx'
+
+/** Whose account gets money that could not go back the way it came. */
+export interface BankAccount {
+  USER_NAME: string
+  USER_BANK_LASTCARD: string
+  USER_PHONE_NUMBER: string
+}
+
+export interface RefundRows {
+  total?: Code
+  rows?: RefundDetailRow[]
+  /** One refund, as JSON text of such rows. */
+  REFUND_DATA?: string
+  TIPS?: string
+}
+
+/** Money that is paid back: asked for, listed and followed. */
+export class MyRefundService extends Live {
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly current: Current,
+  ) {
+    super()
+  }
+
+  getMyRefundInfo(
+    isOver: boolean,
+    onReply: OnReply<RefundEntry[]>,
+    onError: () => void,
+    hospitalID = this.current.hospital.id,
+  ) {
+    this.http.connect<{ INFO?: RefundEntry[] } | null>({
+      url: RETURN,
+      params: { op: 'getRegReturnRecsActionC', hospitalID, QUERY_TYPE: isOver ? '1' : '0' },
+      showLoading: false,
+      onSuccess: ({ success, message, data }) => onReply({ success, message, data: data?.INFO }),
+      onError,
+    })
+  }
+
+  /** Names another account for a refund. */
+  refundApply(onOk: () => void, refund: RefundEntry, account: BankAccount) {
+    const { OUT_TRADE_NO: TRADE_NO, PAYMENT_TYPE, MODEL_CODE, TYPE } = refund
+    this.ask(onOk, {
+      params: {
+        op: 'saveReturnMoney',
+        postdata: JSON.stringify({ TRADE_NO, ...account, RETURN_TYPE: '0' }),
+        ...{ PAYMENT_TYPE, MODEL_CODE, TYPE },
+      },
+    })
+  }
+
+  /** Asks for some items of a paid bill to be paid back. */
+  confirmRefundApply(onOk: () => void, chosen: RefundApplyRow[]) {
+    const [{ OUT_TRADE_NO, REC_MASTER_ID }] = chosen
+    const REFUND_DETAIL = JSON.stringify(chosen.map((row) => ({ ...row, checked: true })))
+    this.ask(onOk, {
+      type: 'POST',
+      params: { op: 'applyRefundRecsActionC', OUT_TRADE_NO, REFUND_DETAIL, REC_MASTER_ID },
+    })
+  }
+  private ask(onOk: () => void, options: Pick<ConnectOptions, 'params' | 'type'>) {
+    this.http.connect({ url: RETURN, ...options, refusal: 'TOAST', onSuccess: onOk })
+  }
+
+  loadDetail(
+    locator: RefundLocator & { RUSH_TYPE?: string },
+    onReply: OnReply<RefundRows>,
+    onError: () => void,
+  ) {
+    const { flag, refundSum: _, ...numbers } = locator
+    const isOfCard = !flag && !!locator.REFUND_SERIAL_NO
+    this.http.connect<RefundRows | null>({
+      url: isOfCard ? 'patientRecharge/action/PatientRechargeActionC.jspx' : RETURN,
+      params: { op: isOfCard ? 'queryPatientCardRefundDetailActionC' : 'getRefundDetail', ...numbers },
+      showLoading: false,
+      onSuccess: ({ success, message, data }) => onReply({ success: success && !!data, message, data }),
+      onError,
+    })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    MyRefundService: MyRefundService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myRefund.service')
+  .type('service')
+  .name('MyRefundService')
+  .params(['HttpServiceBus', 'Current'])
+  .action((...services) => new MyRefundService(...services))
+  .build()
