@@ -81,7 +81,11 @@ export class MyRefundService extends Live {
     const isOfCard = !flag && !!locator.REFUND_SERIAL_NO
     this.http.connect<RefundRows | null>({
       url: isOfCard ? 'patientRecharge/action/PatientRechargeActionC.jspx' : RETURN,
-      params: { op: isOfCard ? 'queryPatientCardRefundDetailActionC' : 'getRefundDetail', ...numbers, refundSum: undefined },
+      params: {
+        op: isOfCard ? 'queryPatientCardRefundDetailActionC' : 'getRefundDetail',
+        ...numbers,
+        refundSum: undefined,
+      },
       showLoading: false,
       onSuccess: ({ success, message, data }) => onReply({ success: success && !!data, message, data }),
       onError,
