@@ -31,10 +31,10 @@ it.each([
   expect(app.get('LoginService').target).toBeUndefined()
 })
 
-it('goes home when the hospital of the message is unknown, and forgets the target', async () => {
+it('opens its target at the current hospital when that of the message is unknown', async () => {
   const app = await follow(confirmed, '&hospitalId=9999&skipRoute=attending_doctor')
   await app.pass(3000)
-  expect(app.router.name).toBe('home->MAIN_TAB')
+  expect(app.router.name).toBe('attending_doctor')
   expect(app.get('LoginService').target).toBeUndefined()
 })
 
