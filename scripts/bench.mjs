@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { constants, gzipSync } from 'node:zlib'
 import { chromium as driver } from '@playwright/test'
 import { build, preview } from 'vite'
+import { bench as benchBooking } from './bench_booking.mjs'
 import { bench as benchList } from './bench_list.mjs'
 import { chromium } from './chromium.mjs'
 
@@ -174,6 +175,9 @@ try {
   print('Memory after 500 changes against 50', growth, 'within 10 %')
   // What runs often is compiled again and again, which takes memory too.
   print('The same without compiled code', (await changes(interpreting, options)).growth)
+  const { list, doctor } = await benchBooking(browser, options)
+  print('Script time until 300 doctors can be chosen from', `${median(list).toFixed(0)} ms`, '100 ms')
+  print("Script time until a doctor's page can be used", `${median(doctor).toFixed(0)} ms`, '100 ms')
   await benchList(browser)
   print('Monitoring agent', kilobytes(gzip(readFileSync(join(OUT, 'monitor/monitor.js'))).length), '10 KB')
 } finally {

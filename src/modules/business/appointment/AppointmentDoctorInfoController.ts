@@ -2,7 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { exact } from '@/common/money'
 import { PagedRows } from '@/common/PagedRows'
@@ -175,10 +175,10 @@ export class AppointmentDoctorInfoController extends Scope {
   }
 
   /** Whoever opens the page may bring the schedule along; coming back, it may be another one. */
-  private loadDoctor(onReply: (reply: { success: true; data: DoctorRecord }) => void, onError: () => void) {
+  private loadDoctor(onReply: OnReply<DoctorRecord>, onError: () => void) {
     const { SELECT_DEPTGROUPDATA: dept = {}, doctorInfo = {}, selectDate } = this.opened
     const { id, name } = this.current.hospital
-    const isNew = !this.doctor
+    const isNew = !this.doctor?.data
     const show = (found: DoctorRecord) => {
       const { DEPT_NAME = found.DEPT_NAME, ROOT_NAME } = doctorInfo
       onReply({
@@ -204,9 +204,10 @@ export class AppointmentDoctorInfoController extends Scope {
         IS_ONLINE: dept.IS_ONLINE,
         IS_INVENTED_DEPT: dept.IS_INVENTED_DEPT,
         IS_REFERRAL: referralFlag(this.opened),
+        showLoading: false,
       },
       (_, { doctorListArr: [found = doctorInfo] }) => show(found),
-      onError,
+      (message) => (message === undefined ? onError() : onReply({ success: false, message, data: null })),
     )
   }
 }

@@ -43,6 +43,8 @@ export interface DoctorsRequest {
   IS_ONLINE?: Code
   IS_REFERRAL?: Code
   IS_INVENTED_DEPT?: Code
+  /** false: the screen itself says that it loads. */
+  showLoading?: boolean
 }
 
 export interface DoctorsReply {
@@ -99,7 +101,7 @@ export class AppointmentDoctorService extends Live {
 
   /** The doctors with their schedules; a refusal is shown here, and `onFail` gets its text. */
   queryDoctorData(
-    { hospitalId, deptCode, bussinessType, ...request }: DoctorsRequest,
+    { hospitalId, deptCode, bussinessType, showLoading, ...request }: DoctorsRequest,
     onDone: (data: DoctorsReply, digest: DoctorListDigest) => void,
     onFail?: (refusal?: string) => void,
   ) {
@@ -112,6 +114,7 @@ export class AppointmentDoctorService extends Live {
         BUSSINESS_TYPE: bussinessType,
         ...request,
       },
+      showLoading,
       refusal: 'TOAST',
       onSuccess: ({ data }) => onDone(data ?? {}, this.dealDoctorData(data?.rows ?? [], request.IS_REFERRAL)),
       onRefused: ({ message }) => onFail?.(message ?? ''),

@@ -36,16 +36,27 @@ export class DoctorFollow extends Scope {
   /** `isAsked`: who scanned the doctor's code follows them by that. */
   load(isAsked: boolean) {
     const patient = this.current.patient.USER_VS_ID
+    if (this.first?.patient !== patient) this.CARE = false
     this.details.loadDoctorCareInfo(
       this.screen.key,
       patient,
       this.current.whileSame((isFollowed, showsScores) => {
         this.CARE = isFollowed
         this.showMYD = showsScores
-        if (this.first?.patient !== patient) this.first = { patient, isFollowed }
-        if (isAsked && !isFollowed && patient) this.save(true, 1)
+        const isNew = this.first?.patient !== patient
+        if (isNew) this.first = { patient, isFollowed }
+        if (isFollowed) return
+        if (isAsked && patient) this.save(true, 1)
+        else if (isNew && this.router.behind === 'attending_doctor') this.advise()
       }),
     )
+  }
+
+  /** Who looks for the doctor who treats them finds that doctor again by following. */
+  private advise() {
+    const text = textsOf('attending_doctor')
+    const content = text('tips', '点击右上角的“关注”，下次不用搜索就能找到这位医生。')
+    if (this.$isShown) this.message.message({ title: text('title', '温馨提醒'), content, tapBgToClose: true })
   }
 
   careDoctor() {

@@ -48,7 +48,7 @@ export class NetworkClinic extends Scope {
   }
 
   load() {
-    if (this.clinic) return this.clinic.load()
+    // Never what is known of another patient.
     this.clinic = new LoadedRecord((onReply) => {
       const { pageData, key } = this.screen
       const { user, patient } = this.current
