@@ -7,7 +7,8 @@ import { PATIENT_LIMIT } from '../world/patients'
 export const systemParams = store<Record<string, string | number>>(() => ({
   REG_ENABLED_SECURITYCODE: 'true',
   PATIENT_ALLOW_COUNT: PATIENT_LIMIT,
-  I18N_SWITCH_F: 1,
+  // Only a few screens have their texts in the second language.
+  I18N_SWITCH_F: 0,
   SYS_FIND_DOCTOR: 1,
   NETWORK_SWITCH: '1',
   DIAGNOSIS_SWITCH: '1',

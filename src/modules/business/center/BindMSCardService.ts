@@ -62,7 +62,9 @@ export class BindMSCardService extends Live {
     const text = (key: string, chinese: string) => this.i18n.get(`update_user.${key}`, chinese)
     const tell = (content: string) => this.message.broadcast({ content })
     const open = () => this.router.go('bindMSCard', { bindModel: { USER_VS_ID, ID_NO, OFTEN_NAME } })
-    if (!ID_NO) return tell(text('pleaseInformationAndSubmit', '请先完善账号实名信息并提交！'))
+    // A child without a number has a stand-in.
+    if (!ID_NO || ID_NO.startsWith('XNSF'))
+      return tell(text('pleaseInformationAndSubmit', '请先完善账号实名信息并提交！'))
     if (!STATUS || STATUS === '0003') return void open()
     if (STATUS === '0002') return tell(text('yourHealthBang', '您的医保卡正在绑定中！'))
     if (STATUS === '0001') return tell(text('yourHealthBangOk', '您的医保卡已绑定成功！'))

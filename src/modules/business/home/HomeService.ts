@@ -297,9 +297,10 @@ export class HomeService extends Live {
   }
 
   private refuseQueue(from: 'home' | 'hosp', { alertType, message }: ServerResult) {
-    if (alertType === 'ALERT') return this.message.refused({ message })
-    if (from === 'hosp' && message === '此功能暂未开放，敬请期待！')
+    const isClosed = from === 'hosp' && message === '此功能暂未开放，敬请期待！'
+    if (isClosed && alertType !== 'ALERT')
       this.message.message({ title: '温馨提示', content: message, okText: '我知道了' })
+    else this.message.refused({ message })
   }
 }
 

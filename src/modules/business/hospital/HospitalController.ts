@@ -112,7 +112,9 @@ export class HospitalController extends Scope implements HomeScreen {
   viewHospitalDetail(slide: Slide | undefined = this.slideboxData[0]) {
     this.monitor.record('viewHospitalDetail')
     if (!this.hospital?.id) return
-    this.router.go('hospital_detail', { clickedAdvId: slide?.id })
+    // Only a hospital's own pictures have a text behind them.
+    if (slide?.id) this.router.go('hospital_detail', { clickedAdvId: slide.id })
+    else this.router.go('hospital_introduce')
   }
   toMap() {
     route(this.whileShown((service) => service.openNavigationOut()))

@@ -5,6 +5,7 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { type CodeReply, Countdown } from '@/common/Countdown'
 import type { Code } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -158,6 +159,12 @@ export function rememberAccount(login: LoginService, phone: string, password = '
   login.rememberUser(phone)
   login.rememberPassword(password)
   login.rememberCode('')
+}
+
+/** The form is done, and with it the screens before it that led there. */
+export function leadToLogin(router: Router, screens: number) {
+  router.makeBehindCurrent(screens)
+  router.go('login')
 }
 
 /** What every such service is built from. */

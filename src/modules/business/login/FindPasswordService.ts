@@ -1,9 +1,8 @@
 import { isOn } from '@/common/flags'
 import { withoutCountryCode } from '@/common/identity'
-import { leaveScreen } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
+import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, leadToLogin, rememberAccount } from './CodeRequester'
 import { LoginService } from './LoginService'
 
 export interface NewPassword {
@@ -41,7 +40,7 @@ export class FindPasswordService extends CodeRequester {
   }
 
   resetPassword({ phoneNum, loginNum, newPassword, userName }: NewPassword) {
-    const { onChanged = leaveScreen } = this.router.opened('find_password')
+    const { onChanged = () => leadToLogin(this.router, 1) } = this.router.opened('find_password')
     const leave = this.whileHere(onChanged)
     this.submit({
       url: ACCOUNT,

@@ -8,7 +8,7 @@ import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { VumoUmengChannelService } from '@/vumo_framework/device/VumoUmengChannelService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
+import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, leadToLogin, rememberAccount } from './CodeRequester'
 import { LoginService } from './LoginService'
 
 const { CURRENT_USER_SOURCE, CURRENT_USER_OPEN_ID } = CACHE_CONSTANTS.MEMORY_CACHE
@@ -121,7 +121,7 @@ export class RegistService extends CodeRequester {
       ),
       find = this.i18n.get('regist.fingdUserMessage', '找回账号'),
       /** Once the account's owner has a new password. */
-      onChanged = () => void this.router.back(2),
+      onChanged = () => leadToLogin(this.router, 2),
     } = {},
   ) {
     if (!reply.success) return this.refused(reply)
@@ -280,7 +280,7 @@ export class RegistService extends CodeRequester {
   }
 
   /** Leads to the password recovery when the user wants it. */
-  offerPassword(phone: string, question: string, onChanged = () => void this.router.back(2)) {
+  offerPassword(phone: string, question: string, onChanged = () => leadToLogin(this.router, 2)) {
     this.confirm(question, this.i18n.get('regist.findPassword', '找回密码'), (isOk) => {
       if (!isOk) return
       // Past the registration, to the login.
