@@ -27,8 +27,8 @@ export class VipConfirmAppointService extends Live {
     super()
   }
 
-  /** A refusal is shown here. */
-  vipConfirmAppointPay({ doctor, ...request }: VipRequest, onOrdered: OnOrdered) {
+  /** A refusal is shown here; `onLost`: nobody knows whether it was ordered. */
+  vipConfirmAppointPay({ doctor, ...request }: VipRequest, onOrdered: OnOrdered, onLost: () => void) {
     const { DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, LOC_INFO } = doctor
     this.http.connect<{ OUT_TRADE_NO?: string } | null, { ORDER_NO?: string }>({
       url: 'appointVip/action/AppontVipActionC.jspx',
@@ -43,6 +43,7 @@ export class VipConfirmAppointService extends Live {
       },
       refusal: 'TOAST',
       onSuccess: ({ ORDER_NO, data }) => onOrdered({ ORDER_NO, OUT_TRADE_NO: data?.OUT_TRADE_NO }),
+      onError: onLost,
     })
   }
 }
@@ -55,8 +56,12 @@ declare module '@/screen_framework/injector' {
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    /** For a doctor with a `VIP_FEE`. */
-    vip_confirm_appoint: { DOCTOR_TOTAL_INFO: DoctorRecord }
+    /** For a doctor with a `VIP_FEE`, or to ask for the same once more. */
+    vip_confirm_appoint: {
+      DOCTOR_TOTAL_INFO: VipOrderRecord
+      /** What was chosen so far. */
+      DATE_SELECT?: { START_DATE: string; END_DATE: string; IS_AGREE: boolean }
+    }
     vip_appoint_rule: { VIP_APPOINT_TERM: string }
     vip_appoint_detail: { VIP_APPOINT_INFO: VipOrderRecord }
   }

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayText } from '@/common/dates'
 import { isCode } from '@/common/flags'
 import type { Amount } from '@/common/money'
 import type { Code } from '@/common/records'
@@ -31,3 +32,10 @@ export const describeOrder = ({ REG_DATE_START, REG_DATE_END, REG_DATE, ...order
   status: order.STATUS_DESC || '待处理',
   isOver: isCode(order.STATUS, 3, -1),
 })
+
+/** The day that was found, else the days that were asked for. */
+export function daysOf(order: VipOrderRecord) {
+  const { start, end, day } = describeOrder(order)
+  if (day || start === end) return dayText(day || start)
+  return `${dayText(start)} - ${dayText(end)}`
+}

@@ -1,0 +1,138 @@
+import dayjs from 'dayjs'
+import { Current } from '@/common/Current'
+import { isNothing } from '@/modules/business/payment/pay_order'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { VipConfirmAppointService } from './VipConfirmAppointService'
+
+const STATE = 'vip_confirm_appoint'
+const WRONG_ORDER = '就诊结束日期必须大于就诊起始日期'
+
+/** Asks for a visit to a doctor on some day within a time that suits the patient. */
+export class VipConfirmAppointController extends Scope {
+  readonly opened: Partial<Opened['vip_confirm_appoint']>
+  readonly sending = new Sending()
+
+  constructor(
+    private readonly router: Router,
+    readonly current: Current,
+    private readonly message: VumoMessageService,
+    private readonly service: VipConfirmAppointService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    this.opened = router.opened(STATE)
+    this.opened.DATE_SELECT ??= { START_DATE: '', END_DATE: '', IS_AGREE: false }
+    listeners.regist({ when: 'HARDWARE_BACK', action: ({ stopAction }) => stopAction() })
+  }
+
+  get doctor() {
+    return this.opened.DOCTOR_TOTAL_INFO
+  }
+  get choice() {
+    return this.opened.DATE_SELECT!
+  }
+  get amount() {
+    return this.doctor?.AMOUNT ?? this.doctor?.VIP_FEE ?? ''
+  }
+
+  /** `date` as "YYYY/MM/DD"; a start after the end, or the other way round, is not taken. */
+  chooseDate(end: 'START_DATE' | 'END_DATE', date: string) {
+    const { choice } = this
+    const { START_DATE, END_DATE }: typeof choice = { ...choice, [end]: date }
+    if (dayjs(date).isBefore(dayjs(), 'day')) this.refuse('past', '就诊日期不能早于今天')
+    else if (START_DATE && END_DATE && START_DATE > END_DATE) this.refuse('dateOrder', WRONG_ORDER)
+    else choice[end] = date
+  }
+
+  /** The gate lets some partners' users pass without a login or a patient. */
+  changepatient() {
+    const { router, current, opened } = this
+    if (!current.isLoggedIn)
+      return void router.go('login', { target: { state: STATE, record: { ...opened } } })
+    router.go('custom_patient', { onChosen: () => void router.returnTo(STATE) })
+  }
+  goSeeRule() {
+    this.router.go('vip_appoint_rule', { VIP_APPOINT_TERM: this.doctor?.VIP_APPOINT_TERM ?? '' })
+  }
+
+  private refuse(key: string, text: string) {
+    this.message.broadcast({ content: textsOf(STATE)(key, text) })
+  }
+
+  vipAppointConfirm() {
+    const { START_DATE, END_DATE, IS_AGREE } = this.choice
+    const { doctor, amount, current } = this
+    if (!START_DATE) return this.refuse('noStart', '请选择就诊开始日期')
+    if (!END_DATE) return this.refuse('noEnd', '请选择就诊结束日期')
+    if (START_DATE > END_DATE) return this.refuse('dateOrder', WRONG_ORDER)
+    if (!IS_AGREE) return this.refuse('noAgree', '请先阅读并确认用户条款')
+    const { user, patient, hospital } = current
+    if (!doctor || !current.isLoggedIn || !patient.USER_VS_ID) return this.changepatient()
+    const order = {
+      REG_DATE_START: START_DATE,
+      REG_DATE_END: END_DATE,
+      AMOUNT: amount,
+      PATIENT_NAME: patient.OFTEN_NAME,
+      ID_NO: patient.ID_NO,
+      PHONE_NUMBER: patient.PHONE,
+      USER_ID: user.USER_ID,
+      USER_VS_ID: patient.USER_VS_ID,
+    }
+    const ordered = {
+      ...doctor,
+      ...order,
+      HOSPITAL_ID: hospital.id,
+      HOSPITAL_NAME: hospital.name,
+      STATUS: '0',
+      STATUS_DESC: '待处理',
+    }
+    this.sending.start(() =>
+      this.service.vipConfirmAppointPay(
+        { hospitalID: hospital.id, doctor, ...order },
+        this.whileShown(({ ORDER_NO, OUT_TRADE_NO }) => {
+          if (isNothing(amount))
+            return void this.router.go('vip_appoint_detail', { VIP_APPOINT_INFO: ordered })
+          const payData = {
+            ...ordered,
+            hospitalID: hospital.id,
+            C_REG_ID: ORDER_NO,
+            flag: 3,
+            ROUTER: STATE,
+            TRADE_NO: OUT_TRADE_NO,
+            MARK_DESC: 'VIP预约',
+            MARK_DETAIL: '服务费',
+            IS_VIP_APPOINT: 1,
+            PRE_PAY_MARK: 9,
+          }
+          this.router.go('payOrder', { payData })
+        }),
+        this.whileShown(() => this.lookUp()),
+      ),
+    )
+  }
+
+  /** Nobody knows whether it was ordered: another try might be a second order. */
+  private lookUp() {
+    const text = textsOf(STATE)
+    this.message.confirm({
+      content: text('unclear', '网络中断，还不知道是否提交成功。请先查看预约记录，不要重复提交。'),
+      okText: text('seeRecords', '查看记录'),
+      onSelect: (isOk) => isOk && this.router.go('vip_appoint_record'),
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.vip.confirm.appoint.controller')
+  .type('controller')
+  .name('VipConfirmAppointController')
+  .params(['Router', 'Current', 'VumoMessageService', 'VipConfirmAppointService', 'VumoListenerRegister'])
+  .action((...services) => new VipConfirmAppointController(...services))
+  .build()

@@ -1,0 +1,110 @@
+import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
+import { expect, it } from 'vitest'
+import type { DoctorRecord } from '../appointment/booking'
+import { startAtHospital } from '../appointment/testing'
+import type { VipAppointDetailController } from './VipAppointDetailController'
+import type { VipAppointRecordController } from './VipAppointRecordController'
+import type { VipConfirmAppointController } from './VipConfirmAppointController'
+import { describeOrder } from './vip_order'
+
+type App = Awaited<ReturnType<typeof startAtHospital>>
+
+/** A doctor with VIP visits; those of one department are free. */
+async function doctorIn(app: App, isFree = false) {
+  let found: DoctorRecord | undefined
+  for (const kind of ['01', '02', '03', '04', '05', '06', '07', '08', '09']) {
+    const query = { hospitalId: '2101', deptCode: `2101${kind}`, bussinessType: 2 as const }
+    app.get('AppointmentDoctorService').queryDoctorData(query, (_, { doctorListArr }) => {
+      found ??= doctorListArr.find(
+        ({ VIP_FEE }) => VIP_FEE !== undefined && (Number(VIP_FEE) === 0) === isFree,
+      )
+    })
+    await app.pass()
+  }
+  return found!
+}
+const ask = (app: App, DOCTOR_TOTAL_INFO: DoctorRecord) =>
+  app.go<VipConfirmAppointController>('vip_confirm_appoint', { DOCTOR_TOTAL_INFO })
+
+it('takes only days in their order, and sends nothing before the terms are agreed to', async () => {
+  const app = await startAtHospital()
+  const screen = await ask(app, await doctorIn(app))
+  const complaint = () => {
+    screen.vipAppointConfirm()
+    return app.get('Overlays').toast?.content
+  }
+  expect(complaint()).toBe('请选择就诊开始日期')
+  screen.chooseDate('START_DATE', '2027/02/10')
+  expect(complaint()).toBe('请选择就诊结束日期')
+  screen.chooseDate('END_DATE', '2027/02/09')
+  expect([app.get('Overlays').toast?.content, screen.choice.END_DATE]).toEqual([
+    '就诊结束日期必须大于就诊起始日期',
+    '',
+  ])
+  screen.chooseDate('END_DATE', '2027/02/10')
+  expect(complaint()).toBe('请先阅读并确认用户条款')
+})
+
+it('pays for a visit, and finds the choices again when the payment was given up', async () => {
+  const app = await startAtHospital()
+  const doctor = await doctorIn(app)
+  const screen = await ask(app, doctor)
+  screen.chooseDate('START_DATE', '2027/02/10')
+  screen.chooseDate('END_DATE', '2027/02/12')
+  screen.choice.IS_AGREE = true
+  screen.vipAppointConfirm()
+  screen.vipAppointConfirm()
+  await app.pass()
+  const { payData } = app.router.opened('payOrder')
+  expect(payData).toMatchObject({
+    ...{ AMOUNT: doctor.VIP_FEE, flag: 3, PRE_PAY_MARK: 9, IS_VIP_APPOINT: 1, ROUTER: 'vip_confirm_appoint' },
+    ...{ hospitalID: '2101', MARK_DESC: 'VIP预约', C_REG_ID: `V${payData!.TRADE_NO}` },
+  })
+  app.router.returnTo('vip_confirm_appoint')
+  await app.pass()
+  expect((app.router.shown!.scope as VipConfirmAppointController).choice).toEqual({
+    START_DATE: '2027/02/10',
+    END_DATE: '2027/02/12',
+    IS_AGREE: true,
+  })
+})
+
+it('shows a free visit at once and in the list, and asks for it again without its old day', async () => {
+  const app = await startAtHospital()
+  const screen = await ask(app, await doctorIn(app, true))
+  screen.opened.DATE_SELECT = { START_DATE: '2027/02/10', END_DATE: '2027/02/10', IS_AGREE: true }
+  screen.vipAppointConfirm()
+  await app.pass()
+  expect(app.router.name).toBe('vip_appoint_detail')
+  const { vipDetailData } = app.router.shown!.scope as VipAppointDetailController
+  expect(describeOrder(vipDetailData!)).toMatchObject({ status: '待处理', isOver: false })
+
+  const list = await app.go<VipAppointRecordController>('vip_appoint_record')
+  expect(list.orders.rows).toHaveLength(1)
+  list.vipReappoint({ ...list.orders.rows[0], REG_DATE: '2027-02-10 00:00:00' })
+  await app.pass()
+  const again = app.router.opened('vip_confirm_appoint')
+  expect(again.DOCTOR_TOTAL_INFO).not.toHaveProperty('REG_DATE')
+  expect(again.DATE_SELECT).toEqual({ START_DATE: '', END_DATE: '', IS_AGREE: false })
+
+  const other = patientRow(accounts.value[0].patients[1], '2101')
+  app.get('CustomPatientService').makeCurrent(other)
+  app.router.back()
+  await app.pass()
+  expect(list.orders.rows).toEqual([])
+})
+
+it('leads to the list when nobody knows whether the visit was asked for', async () => {
+  const app = await startAtHospital()
+  const screen = await ask(app, await doctorIn(app, true))
+  screen.opened.DATE_SELECT = { START_DATE: '2027/02/10', END_DATE: '2027/02/10', IS_AGREE: true }
+  setFault('sendAppointVipActionC', 'lose')
+  screen.vipAppointConfirm()
+  await app.pass(1000)
+  app.get('Overlays').popup!.close(true)
+  await app.pass()
+  expect(app.router.name).toBe('vip_appoint_record')
+  expect((app.router.shown!.scope as VipAppointRecordController).orders.rows).toHaveLength(1)
+})
