@@ -1,3 +1,4 @@
+import { markRaw } from 'vue'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -25,7 +26,10 @@ export class Current {
   constructor(
     private readonly caches: CacheServiceBus,
     private readonly appScope: AppScope,
-  ) {}
+  ) {
+    // Whoever asks gets the records themselves.
+    markRaw(this)
+  }
 
   get isLoggedIn() {
     return !!this.memory(MEMORY_CACHE.IS_LOGIN)

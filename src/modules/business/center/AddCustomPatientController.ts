@@ -1,3 +1,4 @@
+import { Sending } from '@/common/Sending'
 import { isOn } from '@/common/flags'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import type { CustomPatient } from '@/common/records'
@@ -13,7 +14,7 @@ import { PersonForm } from './PersonForm'
 /** Adds a patient to the account, over the screen that asked for it. */
 export class AddCustomPatientController extends Scope {
   userInfo = new PersonForm()
-  isSending = false
+  readonly sending = new Sending()
   private readonly onAdded: AddCustomPatientService['onAdded']
 
   constructor(
@@ -38,18 +39,14 @@ export class AddCustomPatientController extends Scope {
   submit() {
     this.record('submit')
     const { userInfo, service } = this
-    if (this.isSending || !service.submit(userInfo)) return
+    if (!service.submit(userInfo)) return
     const { OFTEN_NAME, ID_NO, PHONE } = userInfo
-    this.isSending = true
-    service.addPerson(
-      userInfo,
-      service.hospitalId,
-      ({ success, message, data }) => {
+    this.sending.start(() =>
+      service.addPerson(userInfo, service.hospitalId, ({ success, message, data }) => {
         const failed = this.i18n.get('add_patient_info.addPeopleFalse', '添加就诊者失败！')
         if (success) this.added({ OFTEN_NAME, ID_NO, PHONE }, data ?? {})
         else this.message.refused({ message }, failed)
-      },
-      () => (this.isSending = false),
+      }),
     )
   }
 

@@ -32,7 +32,7 @@ export interface AddedPatient {
   USER_VS_ID?: string
 }
 
-type Answers = [onReply: (reply: ServerResult<AddedPatient | undefined>) => void, onSettled?: () => void]
+type OnAdded = (reply: ServerResult<AddedPatient | undefined>) => void
 
 /** What the opener of the add-patient modal hands over, and the modal's requests and checks. */
 export class AddCustomPatientService extends Live {
@@ -113,8 +113,8 @@ export class AddCustomPatientService extends Live {
             HOSPITAL_ID: hospitalId,
           }
         : { op: 'sendRegCheckCodeActionC', ...person, hospitalId, messageType: 2, modId: 10001 },
+      refusal: 'TOAST',
       onSuccess: (reply) => {
-        if (!reply.success) return this.message.refused(reply)
         if (isCall) {
           const text = this.i18n.get('add_patient_info.waitPhone', '请您稍等，[语音验证码]电话马上就来')
           this.message.broadcast({ content: text, duration: 5000 })
@@ -128,7 +128,7 @@ export class AddCustomPatientService extends Live {
   }
 
   /** Adds the person of a form to the account. */
-  addPerson(form: PersonForm, hospitalId: string, ...answers: Answers) {
+  addPerson(form: PersonForm, hospitalId: string, onReply: OnAdded) {
     const { OFTEN_NAME, ID_NO, PHONE, SEX, DATE_OF_BIRTH, IS_CHILD, needsCode, loginNum } = form
     const postdata = {
       STATUS: 1,
@@ -144,10 +144,10 @@ export class AddCustomPatientService extends Live {
       ID_NO_SECERT: ID_NO,
     }
     this.isNeedMessageCode = needsCode
-    this.addCustomPatient(JSON.stringify(postdata), hospitalId, ...answers)
+    this.addCustomPatient(JSON.stringify(postdata), hospitalId, onReply)
   }
 
-  addCustomPatient(postdata: string, hospitalId: string, ...[onReply, onSettled]: Answers) {
+  addCustomPatient(postdata: string, hospitalId: string, onReply: OnAdded) {
     this.http.connect<AddedPatient | undefined>({
       url: '/center/action/CustomPatientAction.jspx',
       params: {
@@ -158,7 +158,6 @@ export class AddCustomPatientService extends Live {
         isNeedMessageCode: this.isNeedMessageCode,
       },
       onSuccess: (reply) => reply && onReply(reply),
-      onSettled,
       seeResult: () => this.router.go('custom_patient', {}, { reload: true }),
     })
   }

@@ -9,7 +9,6 @@ import type { CurrentUserRecord } from '@/common/records'
 import type { Injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { LoginService } from '../login/LoginService'
 import { RsaUtilService } from '../login/RsaUtilService'
@@ -35,7 +34,6 @@ export class AdministratorLoginService {
     private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
-    private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly rsa: RsaUtilService,
     private readonly checks: CenterUtilService,
@@ -55,7 +53,8 @@ export class AdministratorLoginService {
     this.http.connect<AuthorizedPerson[] | null>({
       url: LOGIN,
       params: { op: 'queryManagerInfo' },
-      onSuccess: (reply) => (reply.success ? onReply(reply) : this.refuse(reply.message)),
+      refusal: 'TOAST',
+      onSuccess: onReply,
     })
   }
 
@@ -74,7 +73,8 @@ export class AdministratorLoginService {
         VALID_TYPE: 1,
         businessType: '0',
       },
-      onSuccess: (reply) => (reply.success ? onSent(reply) : this.refuse(reply.message)),
+      refusal: 'TOAST',
+      onSuccess: onSent,
       onSettled,
     })
   }
@@ -101,10 +101,9 @@ export class AdministratorLoginService {
         PHONE_NUMBER: phoneNumber,
         SECURITY_CODE: securityCode,
       },
-      onSuccess: ({ success, message, data }) => {
-        if (!success) {
-          return this.refuse(message || this.i18n.get('login.noInternet', '网络不给力，请稍后重试！'))
-        }
+      refusal: 'TOAST',
+      refusalText: this.i18n.get('login.noInternet', '网络不给力，请稍后重试！'),
+      onSuccess: ({ data }) => {
         this.memory.set(MEMORY.CHECK_USER, this.current.user.USER_ID)
         if (!data) return
         this.saveUserInfoToCacheHelvApp(data)
@@ -124,10 +123,6 @@ export class AdministratorLoginService {
     memory.set(MEMORY.CURRENT_USER_RECORD, record)
     memory.set(MEMORY.CURRENT_RAZ_USER_TYPE, record.USER_TYPE)
   }
-
-  private refuse(content?: string) {
-    this.message.refused({ message: content })
-  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -144,7 +139,6 @@ VumoModule()
     'Current',
     'HttpServiceBus',
     'CacheServiceBus',
-    'VumoMessageService',
     'VumoI18nService',
     'RsaUtilService',
     'CenterUtilService',

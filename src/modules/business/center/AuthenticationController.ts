@@ -1,3 +1,4 @@
+import { Sending } from '@/common/Sending'
 import { Current } from '@/common/Current'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { type Picture, PictureService } from '@/common/PictureService'
@@ -17,7 +18,7 @@ export class AuthenticationController extends Scope {
   readonly userObj: { nameShow: string; idNoShow: string }
   failedReason = ''
   idCardPic: Picture | null = null
-  isSending = false
+  readonly sending = new Sending()
   private isSent = false
   private readonly onDone: AuthenticationService['onDone']
 
@@ -65,7 +66,7 @@ export class AuthenticationController extends Scope {
   submitPic() {
     this.monitor.record('submitPic', 'authentication')
     const { bindData, idCardPic } = this
-    if (this.isSending) return
+    if (this.sending.isBusy) return
     if (!bindData.OFTEN_NAME || !bindData.ID_NO || !bindData.PHONE)
       return this.tell('authentication.pleaseImproveNow', '请完善当前就诊者信息！')
     if (!idCardPic) return this.tell('authentication.pleaseSelectPhotos', '请选择照片！')
@@ -83,13 +84,7 @@ export class AuthenticationController extends Scope {
       userId: this.current.user.USER_ID,
       ...changes,
     }
-    this.isSending = true
-    this.service.sendPicture(
-      idCardPic,
-      proof,
-      () => this.sent(),
-      () => (this.isSending = false),
-    )
+    this.service.sendPicture(idCardPic, proof, () => this.sent(), this.sending.hold())
   }
 
   /** What name and ID number are to become; null when that is nobody's. */

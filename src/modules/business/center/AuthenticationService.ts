@@ -121,7 +121,9 @@ export class AuthenticationService extends Live implements KeepsPerson {
     this.http.connect({
       url: REAL_NAME,
       params: { op: 'saveRealName', ...params, serverId },
-      onSuccess: ({ success, message }) => (success ? onDone() : this.refuse(message)),
+      refusal: 'TOAST',
+      refusalText: this.failed,
+      onSuccess: onDone,
       onSettled,
     })
   }
@@ -141,9 +143,11 @@ export class AuthenticationService extends Live implements KeepsPerson {
     }
   }
 
+  private get failed() {
+    return this.i18n.get('account_authentication.upLoadPictureFail', '图片上传失败请重试！')
+  }
   private refuse(message?: string) {
-    const failed = this.i18n.get('account_authentication.upLoadPictureFail', '图片上传失败请重试！')
-    this.message.refused({ message }, failed)
+    this.message.refused({ message }, this.failed)
   }
 }
 

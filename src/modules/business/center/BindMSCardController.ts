@@ -1,3 +1,4 @@
+import { Sending } from '@/common/Sending'
 import { Current } from '@/common/Current'
 import { Countdown } from '@/common/Countdown'
 import type { Router } from '@/screen_framework/router'
@@ -15,7 +16,7 @@ export class BindMSCardController extends Scope {
   readonly userInfo: InsuranceForm & { name: string }
   private readonly person: RecordOf<'bindMSCard'>['bindModel']
   readonly countdown = new Countdown()
-  isSending = false
+  readonly sending = new Sending()
 
   constructor(
     private readonly current: Current,
@@ -52,19 +53,14 @@ export class BindMSCardController extends Scope {
       this.has(userInfo.insuranceCardNum, 'writeCardNum', '请输入医保卡号！') &&
       this.has(userInfo.insuranceCardPassword, 'writePassword', '请输入密码！') &&
       this.has(userInfo.validationNum, 'writCheckCode', '请输入验证码！')
-    if (!isComplete || this.isSending) return
-    this.isSending = true
+    if (!isComplete) return
     const leave = () => {
       this.message.broadcast({ content: this.i18n.get('bindMSCard.queryBindStatus', '请稍后查询绑定状态！') })
       // Past the patient's data, to where they were opened from.
-      if (router.shown?.scope === this) router.back(2)
+      if (this.$isShown) router.back(2)
     }
-    this.service.doBindInsuranceCard(
-      this.person,
-      leave,
-      userInfo,
-      this.current.hospital.id,
-      () => (this.isSending = false),
+    this.sending.start(() =>
+      this.service.doBindInsuranceCard(this.person, leave, userInfo, this.current.hospital.id),
     )
   }
 

@@ -95,19 +95,14 @@ export class BindMSCardService extends Live {
         ...paramsOf(person, hospitalId, cardNumber),
         BUSINESS_TYPE: '4001',
       },
-      onSuccess: ({ success, message }) => (success ? onSent() : this.message.refused({ message })),
+      refusal: 'TOAST',
+      onSuccess: onSent,
       onSettled,
     })
   }
 
   /** The card's password stays here: a digest that fits one code only is sent. */
-  doBindInsuranceCard(
-    person: Insured,
-    onBound: () => void,
-    form: InsuranceForm,
-    hospitalId: string,
-    onSettled: () => void,
-  ) {
+  doBindInsuranceCard(person: Insured, onBound: () => void, form: InsuranceForm, hospitalId: string) {
     const { insuranceCardNum, insuranceCardPassword, validationNum } = form
     const { digests } = this
     this.http.connect({
@@ -119,7 +114,6 @@ export class BindMSCardService extends Live {
         MS_ONLINE_PASSWORD: digests.md5(`${digests.md5(insuranceCardPassword)}|${validationNum}`),
       },
       onSuccess: ({ success, message }) => (success ? onBound() : this.refuse(message)),
-      onSettled,
     })
   }
 

@@ -5,7 +5,6 @@ import { openOutside, whereFrom } from '@/common/outside'
 import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CustomPatientService } from './CustomPatientService'
 
@@ -36,7 +35,6 @@ export class CenterService extends Live {
   constructor(
     private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly message: VumoMessageService,
     private readonly router: Router,
     private readonly patients: CustomPatientService,
   ) {
@@ -49,7 +47,7 @@ export class CenterService extends Live {
     _ignored: unknown,
     onPatient: (isFound: boolean, image: string, patient: CustomPatient) => void,
   ) {
-    const isStillAsked = this.patients.noteCurrent()
+    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
     this.http.connect<CustomPatient[] | undefined>({
       url: '/center/action/CustomPatientAction.jspx',
       params: {
@@ -58,8 +56,9 @@ export class CenterService extends Live {
         hospitalId: this.current.hospital.id,
       },
       showLoading: false,
-      onSuccess: ({ success, data }) => {
-        if (!success || !isStillAsked()) return
+      refusal: 'NOTHING',
+      onSuccess: ({ data }) => {
+        if (!isStillAsked()) return
         const patient = data?.[0]
         if (!patient) return onPatient(false, this.dealWithImage({}), { OFTEN_NAME: '' })
         this.patients.makeCurrent(patient)
@@ -107,8 +106,8 @@ export class CenterService extends Live {
     this.http.connect<string>({
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'queryInsuranceParameters', WHERE_I_COME_FROM, INSURANCE_URL, USER_INFO, BACKADR },
-      onSuccess: ({ success, data, message }) =>
-        success ? onAddress(data) : this.message.refused({ message }),
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onAddress(data),
     })
   }
 
@@ -127,6 +126,6 @@ VumoModule()
   .group('vumo.helvaran.center.service')
   .type('service')
   .name('CenterService')
-  .params(['Current', 'HttpServiceBus', 'VumoMessageService', 'Router', 'CustomPatientService'])
+  .params(['Current', 'HttpServiceBus', 'Router', 'CustomPatientService'])
   .action((...services) => new CenterService(...services))
   .build()

@@ -1,3 +1,4 @@
+import { Sending } from '@/common/Sending'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -17,7 +18,7 @@ const { MEMORY_CACHE } = CACHE_CONSTANTS
 export class ChangePwdController extends Scope {
   pwdInfo = { old_pwd: '', new_pwd: '' }
   /** Requests under way. */
-  private sent = 0
+  readonly sending = new Sending()
 
   constructor(
     private readonly current: Current,
@@ -34,9 +35,6 @@ export class ChangePwdController extends Scope {
     listeners.regist({ focus: 'change_pwd', when: 'BEFORE_ENTER', direction: 'both', action })
   }
 
-  get isSending() {
-    return this.sent > 0
-  }
   private empty() {
     this.pwdInfo = { old_pwd: '', new_pwd: '' }
   }
@@ -69,33 +67,28 @@ export class ChangePwdController extends Scope {
       OLDPASSWORD: this.rsa.getRsaResult(old_pwd),
       ConfirmPASSWORD: null,
     }
-    this.sent++
-    this.service.checkOldPwd(
-      ({ success, message }) => {
-        if (!success) return this.warnMessage('oldValidationFailure', '旧密码验证失败！', 'oldPassword')
-        if (!change.USER_ID) return this.refused('validationFailure', '验证失败！', message)
-        this.empty()
-        this.changeService(change)
-      },
-      change.USER_CODE,
-      change.OLDPASSWORD,
-      () => this.sent--,
+    this.sending.start(() =>
+      this.service.checkOldPwd(
+        ({ success, message }) => {
+          if (!success) return this.warnMessage('oldValidationFailure', '旧密码验证失败！', 'oldPassword')
+          if (!change.USER_ID) return this.refused('validationFailure', '验证失败！', message)
+          this.empty()
+          this.changeService(change)
+        },
+        change.USER_CODE,
+        change.OLDPASSWORD,
+      ),
     )
   }
 
   private changeService(change: PasswordChange) {
-    this.sent++
-    this.service.changePwdService(
-      ({ success, message }) => {
-        if (!success) return this.refused('changeFalse', '修改密码失败！', message)
-        const { login } = this
-        login.changeUser()
-        rememberAccount(login, change.USER_CODE ?? '')
-        this.warnMessage('changeSuccess', '用户密码修改成功，请重新登录！')
-      },
-      change,
-      () => this.sent--,
-    )
+    this.service.changePwdService(({ success, message }) => {
+      if (!success) return this.refused('changeFalse', '修改密码失败！', message)
+      const { login } = this
+      login.changeUser()
+      rememberAccount(login, change.USER_CODE ?? '')
+      this.warnMessage('changeSuccess', '用户密码修改成功，请重新登录！')
+    }, change)
   }
 }
 

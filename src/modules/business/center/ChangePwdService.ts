@@ -22,21 +22,19 @@ export class ChangePwdService extends Live {
     super()
   }
 
-  checkOldPwd(onReply: OnReply, USER_CODE: string | undefined, OLD_PSWD: string, onSettled?: () => void) {
+  checkOldPwd(onReply: OnReply, USER_CODE: string | undefined, OLD_PSWD: string) {
     this.http.connect({
       url: ACCOUNT,
       params: { loc: 'c', op: 'checkOldPassword', USER_CODE, OLD_PSWD },
       onSuccess: onReply,
-      onSettled,
     })
   }
 
-  changePwdService(onReply: OnReply, change: PasswordChange, onSettled?: () => void) {
+  changePwdService(onReply: OnReply, change: PasswordChange) {
     this.http.connect({
       url: ACCOUNT,
       params: { loc: 'c', op: 'changepwd', postdata: JSON.stringify(change) },
       onSuccess: onReply,
-      onSettled,
     })
   }
 }

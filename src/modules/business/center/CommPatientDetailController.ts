@@ -1,3 +1,4 @@
+import { Sending } from '@/common/Sending'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -44,13 +45,12 @@ export class CommPatientDetailController extends Scope {
   readonly hasPicture = DeploymentConfig.BRANCH_VER_CODE !== '03'
   /** A new picture, not sent yet. */
   picture: Picture | null = null
-  isSending = false
+  readonly sending = new Sending()
   readonly showDelete: boolean
 
   /** What the form began with: what differs from it was typed since. */
   private shown = fieldsOf({})
   private isIdentityFixed = false
-  private isSendingPicture = false
   private readonly opened: Partial<Opened['comm_patient_detail']>
 
   constructor(
@@ -154,7 +154,7 @@ export class CommPatientDetailController extends Scope {
   /** With `onSaved` the caller goes on, else the screen is left. */
   submit(onSaved?: () => void) {
     const { userInfo, item } = this
-    if (this.isSending || !this.checks.submit(userInfo)) return
+    if (!this.checks.submit(userInfo)) return
     const { refusal } = this.expandInfo
     if (refusal) {
       const [key, text] = refusal
@@ -187,23 +187,23 @@ export class CommPatientDetailController extends Scope {
       FLAG: item.FLAG,
       ID_NO_SECERT: changes.ID_NO,
     }
-    this.isSending = true
-    this.detail.updateCustomPatient(
-      JSON.stringify(postdata),
-      this.checks.hospitalId,
-      JSON.stringify(this.expandInfo.toSend(item.USER_VS_ID)),
-      ({ message, data }) => {
-        const { needAuth, flag, msg } = data ?? {}
-        this.keep({ ...changes, FLAG: isOn(needAuth) ? flag : item.FLAG })
-        this.sendPicture(() => {
-          if (isOn(needAuth) && !onSaved) return this.offerAuthentication(msg)
-          const done = this.i18n.get('comm_patient_detail.changeUserSuccess', '修改常用就诊者信息成功！')
-          this.message.broadcast({ content: message || done })
-          if (onSaved) onSaved()
-          else if (this.isShown) this.leave()
-        })
-      },
-      () => (this.isSending = this.isSendingPicture),
+    this.sending.start(() =>
+      this.detail.updateCustomPatient(
+        JSON.stringify(postdata),
+        this.checks.hospitalId,
+        JSON.stringify(this.expandInfo.toSend(item.USER_VS_ID)),
+        ({ message, data }) => {
+          const { needAuth, flag, msg } = data ?? {}
+          this.keep({ ...changes, FLAG: isOn(needAuth) ? flag : item.FLAG })
+          this.sendPicture(() => {
+            if (isOn(needAuth) && !onSaved) return this.offerAuthentication(msg)
+            const done = this.i18n.get('comm_patient_detail.changeUserSuccess', '修改常用就诊者信息成功！')
+            this.message.broadcast({ content: message || done })
+            if (onSaved) onSaved()
+            else if (this.$isShown) this.leave()
+          })
+        },
+      ),
     )
   }
 
@@ -241,10 +241,7 @@ export class CommPatientDetailController extends Scope {
       this.keep({ IMAGE_PATH: picture.src })
       onDone()
     }
-    this.isSendingPicture = true
-    this.detail.uploadImage(item.USER_VS_ID!, picture, take, () => {
-      this.isSending = this.isSendingPicture = false
-    })
+    this.detail.uploadImage(item.USER_VS_ID!, picture, take, this.sending.hold())
   }
 
   // The real name
@@ -318,15 +315,11 @@ export class CommPatientDetailController extends Scope {
   }
   deletePatient() {
     this.removal.askToDelete(this.item, () => {
-      if (!this.isShown) return
+      if (!this.$isShown) return
       // Back from the list never leads to somebody who is gone.
       this.router.makeBehindCurrent()
       this.router.go('custom_patient')
     })
-  }
-
-  private get isShown() {
-    return this.router.shown?.scope === this
   }
 }
 

@@ -63,16 +63,13 @@ export class CommPatientDetailService extends Live {
     hospitalId: string,
     expandInfo: string,
     onDone: (reply: ServerResult<SavedPatient | undefined>) => void,
-    onSettled?: () => void,
   ) {
     this.http.connect<SavedPatient | undefined>({
       url: PATIENTS,
       params: { op: 'updateCustomPatient', postdata, hospitalID: hospitalId, expandInfo },
-      onSuccess: (reply) => {
-        if (reply.success) return onDone(reply)
-        this.refuse('updateOften', '修改常用就诊者失败！', reply.message)
-      },
-      onSettled,
+      refusal: 'TOAST',
+      refusalText: this.i18n.get('comm_patient_detail.updateOften', '修改常用就诊者失败！'),
+      onSuccess: onDone,
     })
   }
 

@@ -98,7 +98,7 @@ export class CustomPatientController extends Scope {
       return
     }
     if (!this.allPatients.length) this.state = 'loading'
-    const isStillAsked = this.patients.noteCurrent()
+    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
     this.patients.queryCustomPatient(
       userId,
       ({ success, data, message }) => {
@@ -165,7 +165,7 @@ export class CustomPatientController extends Scope {
     // Of two quick taps the first one counts, here and on the server.
     if (this.isSwitching) return
     this.isSwitching = true
-    const isStillAsked = this.patients.noteCurrent()
+    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
     const take = ({ success, resultCode, message }: ServerResult) => {
       if (!isStillAsked()) return
       if (!success) return this.refuse(patient, resultCode, message)

@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -5,14 +6,7 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isSameId } from '@/common/flags'
 import { cardInUse, cardsOf, defaultCard } from '@/common/cards'
 import { isDataBlank } from '@/common/identity'
-import {
-  EXPERIENCE_HOSPITAL,
-  type CardInfo,
-  type Code,
-  type CurrentUserRecord,
-  type CustomPatient,
-  type HospitalInfo,
-} from '@/common/records'
+import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -20,7 +14,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 const PATIENTS = '/center/action/CustomPatientAction.jspx'
-const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+const { MEMORY_CACHE } = CACHE_CONSTANTS
 
 /** The people an account acts for. */
 export class CustomPatientService extends Live {
@@ -28,6 +22,7 @@ export class CustomPatientService extends Live {
   private lacksCards = false
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -41,21 +36,20 @@ export class CustomPatientService extends Live {
   /** Another hospital has other cards: until they are known there are none. */
   forgetCards() {
     const memory = this.caches.getMemoryCache()
-    const patient = memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-    if (!patient?.USER_VS_ID) return
+    const { patient } = this.current
+    if (!patient.USER_VS_ID) return
     const none = { CARD_NO: '', CARD_SHOW: '', DETIAL_LIST: '', PATIENT_CARD: undefined }
     memory.set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, Object.assign(patient, none))
     memory.remove(MEMORY_CACHE.CURRENT_CARD_INFO)
   }
   /** They are asked for again with the next screen, or by who needs one. */
   loseCards() {
-    this.lacksCards = this.isCurrent(this.patient?.USER_VS_ID)
+    this.lacksCards = this.isCurrent(this.current.patient.USER_VS_ID)
   }
   private loadLostCards(onDone = () => {}, isAwaited = false) {
     if (!this.lacksCards) return
     this.lacksCards = false
-    const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
-    this.reloadCurrent(hospital?.id, onDone, isAwaited)
+    this.reloadCurrent(this.current.hospital.id, onDone, isAwaited)
   }
   /** For who needs to know the card. */
   withCards(action: () => void) {
@@ -94,7 +88,7 @@ export class CustomPatientService extends Live {
         op: 'updateSelectFlag',
         userId: patient.USER_ID,
         userVsId: patient.USER_VS_ID,
-        USER_TYPE: this.user?.USER_TYPE,
+        USER_TYPE: this.current.user.USER_TYPE,
       },
       onSuccess: onReply,
       onSettled,
@@ -138,7 +132,7 @@ export class CustomPatientService extends Live {
         onSelected()
       })
     this.queryCustomPatient(
-      this.user?.USER_ID ?? '',
+      this.current.user.USER_ID ?? '',
       ({ data }) => {
         const patient = data?.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId))
         if (patient) select(patient)
@@ -150,14 +144,14 @@ export class CustomPatientService extends Live {
 
   /** Takes the selected patient and the card used for them over from the server; who waits for it sees how it goes. */
   reloadCurrent(hospitalId: string | undefined, onDone: () => void, isAwaited = false) {
-    const isStillAsked = this.noteCurrent()
+    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
     this.http.connect<CustomPatient[] | undefined>({
       url: PATIENTS,
-      params: { op: 'selectedCustomPatient', userId: this.user?.USER_ID, hospitalId },
+      params: { op: 'selectedCustomPatient', userId: this.current.user.USER_ID, hospitalId },
       showLoading: isAwaited,
-      onSuccess: ({ success, data, message }) => {
-        if (!success && isAwaited) this.message.refused({ message })
-        if (!success || !data?.length || !isStillAsked()) return
+      refusal: isAwaited ? 'TOAST' : 'NOTHING',
+      onSuccess: ({ data }) => {
+        if (!data?.length || !isStillAsked()) return
         this.makeCurrent(data[0], cardInUse)
         onDone()
       },
@@ -166,44 +160,27 @@ export class CustomPatientService extends Live {
   }
 
   isCurrent(userVsId?: string) {
-    return !!userVsId && isSameId(this.patient?.USER_VS_ID, userVsId)
+    return !!userVsId && isSameId(this.current.patient.USER_VS_ID, userVsId)
   }
 
   /** Something of a patient is known better: the records follow if it is the current one. */
   updateCurrent(userVsId: string | undefined, changes: CustomPatient) {
     if (!this.isCurrent(userVsId)) return
     const memory = this.caches.getMemoryCache()
-    const patient = Object.assign(memory.get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)!, changes)
+    const patient = Object.assign(this.current.patient, changes)
     memory.set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, patient)
-    const card = memory.get<CardInfo>(MEMORY_CACHE.CURRENT_CARD_INFO)
-    if (!card?.USER_VS_ID) return
+    const { card } = this.current
+    if (!card.USER_VS_ID) return
     const { OFTEN_NAME: PATIENT_NAME, ID_NO, PHONE } = patient
     memory.set(MEMORY_CACHE.CURRENT_CARD_INFO, Object.assign(card, { PATIENT_NAME, ID_NO, PHONE }))
-  }
-
-  /** To be called before a question about the selected patient: tells later whether its answer still fits. */
-  noteCurrent(): () => boolean {
-    const now = () => {
-      const hospital = this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)
-      const patient = this.caches.getMemoryCache().get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-      return [this.user?.USER_ID, hospital?.id, patient?.USER_VS_ID].join()
-    }
-    const then = now()
-    return () => now() === then
   }
 
   goOut() {
     this.router.back()
   }
 
-  private get patient() {
-    return this.caches.getMemoryCache().get<CustomPatient>(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
-  }
   private get hasCard() {
-    return !!this.caches.getMemoryCache().get<CardInfo>(MEMORY_CACHE.CURRENT_CARD_INFO)
-  }
-  private get user() {
-    return this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
+    return !!this.caches.getMemoryCache().get(MEMORY_CACHE.CURRENT_CARD_INFO)
   }
 
   private refuseRealPatient({ PATIENT_TYPE }: CustomPatient) {
@@ -230,6 +207,6 @@ VumoModule()
   .group('vumo.helvaran.center.custom_patient.service')
   .type('service')
   .name('CustomPatientService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'VumoI18nService', 'Router'])
+  .params(['Current', 'HttpServiceBus', 'CacheServiceBus', 'VumoMessageService', 'VumoI18nService', 'Router'])
   .action((...services) => new CustomPatientService(...services))
   .build()

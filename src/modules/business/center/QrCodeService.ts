@@ -48,10 +48,8 @@ export class QrCodeService extends Live {
     this.http.connect<{ qrCodeType?: string } | undefined>({
       url: 'hospitalInform/action/HospitalinforActionC.jspx',
       params: { op: 'queryHospitalParam', hospitalId, paramName: 'qrCodeType' },
-      onSuccess: ({ success, data, message }) => {
-        if (success) onType(data?.qrCodeType || 'CARD_NO')
-        else this.message.refused({ message })
-      },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onType(data?.qrCodeType || 'CARD_NO'),
       onError: () => this.tellFailure(),
     })
   }

@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { Current } from '@/common/Current'
 import { birthDateOf, isMobile } from '@/common/identity'
 import type { CustomPatient } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
@@ -16,6 +17,7 @@ export class UpdateUserService extends Live {
   scope: { searchInit?: () => void } = {}
 
   constructor(
+    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
@@ -37,7 +39,7 @@ export class UpdateUserService extends Live {
     hospitalId: string,
     onDone: (reply?: ServerResult<CustomPatient[] | undefined>) => void,
   ) {
-    const isStillAsked = this.patients.noteCurrent()
+    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
     this.http.connect<CustomPatient[] | undefined>({
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'selectedCustomPatient', userId, hospitalId, sourceFlag: 'HOME' },
@@ -94,6 +96,7 @@ VumoModule()
   .type('service')
   .name('UpdateUserService')
   .params([
+    'Current',
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',

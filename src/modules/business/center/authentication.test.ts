@@ -44,7 +44,7 @@ async function open(person: CustomPatient, AUTH_TYPE: 0 | 1 = 0, onDone?: (isSen
 async function submit(modal: AuthenticationController, picture = photo()) {
   modal.idCardPic = picture
   modal.submitPic()
-  while (modal.isSending) await app.pass()
+  while (modal.sending.isBusy) await app.pass()
 }
 
 it('tells why the last proof failed, and nothing where there is no reason', async () => {
@@ -78,7 +78,7 @@ it('lets the user try again after a refusal, a failure and a server that does no
   setFault('saveRealName', 'hang')
   modal.submitPic()
   await app.pass(60_000)
-  expect(modal.isSending).toBe(false)
+  expect(modal.sending.isBusy).toBe(false)
   setFault('saveRealName', null)
   await submit(modal)
   expect(modals()).toHaveLength(0)

@@ -83,7 +83,7 @@ describe("in a patient's data", () => {
     setFault('uploadPatientImage', 'fail')
     const save = async () => {
       detail.submit()
-      while (detail.isSending) await app.pass()
+      while (detail.sending.isBusy) await app.pass()
     }
     await save()
     expect([toast(), app.router.name]).toEqual(['上传头像失败请重试！', 'comm_patient_detail'])

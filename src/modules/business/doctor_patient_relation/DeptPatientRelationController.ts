@@ -1,3 +1,4 @@
+import { Sending } from '@/common/Sending'
 import type { Code, CurrentUserRecord } from '@/common/records'
 import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
 import { PersonForm } from '@/modules/business/center/PersonForm'
@@ -33,7 +34,7 @@ export class DeptPatientRelationController extends PatientPage {
   clinicNo = ''
   /** Whom the follow-up platform has found; only a code sent to their own phone proves who is asking. */
   found: PersonForm | null = null
-  isSending = false
+  readonly sending = new Sending()
   /** Whom the patient is added to; everybody else gets an account. */
   private currentUserInfo?: CurrentUserRecord
   private readonly dept: Opened['dept_patient_relation']
@@ -80,7 +81,7 @@ export class DeptPatientRelationController extends PatientPage {
   }
 
   submit() {
-    if (this.isSending || (!this.currentUserInfo && this.finishLogin())) return
+    if (!this.currentUserInfo && this.finishLogin()) return
     if (this.found) {
       if (!this.found.needsCode || this.has(this.found.loginNum, '请输入验证码！')) this.send(this.found)
     } else if (this.count === 1) {
@@ -164,24 +165,17 @@ export class DeptPatientRelationController extends PatientPage {
   }
 
   private addPatient(form: PersonForm, record: Opened['questionnaire_search']) {
-    this.isSending = true
-    this.checks.addPerson(
-      form,
-      this.hospitalId,
-      ({ success, message, data }) => {
+    const open = () => {
+      this.router.makeBehindCurrent()
+      this.router.go(NEXT, record)
+    }
+    const choose = () => void this.router.go('select_patient_list', { ...this.dept })
+    this.sending.start(() =>
+      this.checks.addPerson(form, this.hospitalId, ({ success, message, data }) => {
         if (!success) return this.refuse(message || '添加就诊者失败！')
         this.message.broadcast({ content: '添加就诊者成功！' })
-        this.patients.selectAdded(
-          data?.USER_VS_ID,
-          this.hospitalId,
-          () => {
-            this.router.makeBehindCurrent()
-            this.router.go(NEXT, record)
-          },
-          () => this.router.go('select_patient_list', { ...this.dept }),
-        )
-      },
-      () => (this.isSending = false),
+        this.patients.selectAdded(data?.USER_VS_ID, this.hospitalId, open, choose)
+      }),
     )
   }
 }

@@ -9,7 +9,6 @@ import { AddCustomPatientService } from '@/modules/business/center/AddCustomPati
 import { RsaUtilService } from '@/modules/business/login/RsaUtilService'
 import type { Params } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 export interface DoctorPatientQuery {
@@ -47,7 +46,6 @@ export class DoctorPatientRelationService extends Live {
   constructor(
     private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly message: VumoMessageService,
     private readonly rsa: RsaUtilService,
     private readonly checks: AddCustomPatientService,
   ) {
@@ -81,7 +79,8 @@ export class DoctorPatientRelationService extends Live {
         modId: 10001,
         businessType: '1',
       },
-      onSuccess: (reply) => (reply.success ? onSent(reply) : this.message.refused(reply)),
+      refusal: 'TOAST',
+      onSuccess: onSent,
       onSettled,
     })
   }
@@ -121,6 +120,6 @@ VumoModule()
   .group('vumo.helvaran.doctor.patient.relation.service')
   .type('service')
   .name('DoctorPatientRelationService')
-  .params(['Current', 'HttpServiceBus', 'VumoMessageService', 'RsaUtilService', 'AddCustomPatientService'])
+  .params(['Current', 'HttpServiceBus', 'RsaUtilService', 'AddCustomPatientService'])
   .action((...services) => new DoctorPatientRelationService(...services))
   .build()

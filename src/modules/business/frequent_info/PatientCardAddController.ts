@@ -1,3 +1,4 @@
+import { Sending } from '@/common/Sending'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { Current } from '@/common/Current'
 import { isDataBlank } from '@/common/identity'
@@ -25,7 +26,7 @@ export class PatientCardAddController extends Scope {
   state: 'loading' | 'ready' | 'refused' | 'failed' = 'ready'
   refusal?: string
   showInfo: AddCardParams = {}
-  isSending = false
+  readonly sending = new Sending()
   /** The hospital has made a card itself. */
   isAdded = false
   private types: CardType[] = []
@@ -179,27 +180,24 @@ export class PatientCardAddController extends Scope {
   }
 
   submit() {
-    if (this.isSending) return
     if (!this.isValid(this.validateHospital, this.validateCard)) return
     const { hospital, card } = this.form
     const isVirtual = this.onlyCard
-    this.isSending = true
-    this.service.addCard(
-      {
-        userVsId: this.patient.USER_VS_ID,
-        hospitalId: hospital.ID,
-        cardNo: card.NUM.trim(),
-        cardType: isVirtual ? 0 : card.TYPE,
-      },
-      ({ success, message, data }) => {
+    const newCard = {
+      userVsId: this.patient.USER_VS_ID,
+      hospitalId: hospital.ID,
+      cardNo: card.NUM.trim(),
+      cardType: isVirtual ? 0 : card.TYPE,
+    }
+    this.sending.start(() =>
+      this.service.addCard(newCard, ({ success, message, data }) => {
         const isPending = success && data?.SUCCESS_FLAG === 'FALSE'
         if (isPending && !this.isPatientCardEntry && this.$isShown) return this.showPending(message)
         this.message.outcome({ success, message })
         if (!success) return
         if (isVirtual) this.isAdded = true
         else if (this.$isShown) leaveScreen()
-      },
-      () => (this.isSending = false),
+      }),
     )
   }
 

@@ -1,3 +1,4 @@
+import { Sending } from '@/common/Sending'
 import { leaveScreen } from '@/common/navigation'
 import type { CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
@@ -13,7 +14,7 @@ export class PatientCardEditController extends Scope {
   readonly card?: CardRow
   private readonly patient: CustomPatient
   newCardNo = ''
-  isSending = false
+  readonly sending = new Sending()
 
   constructor(
     router: Router,
@@ -38,17 +39,13 @@ export class PatientCardEditController extends Scope {
   save() {
     const complaint = this.service.validateCardNum(this.newCardNo)
     if (complaint) return this.message.broadcast({ content: complaint })
-    if (!this.card || this.isSending) return
-    this.isSending = true
-    this.service.updateCard(
-      this.patient,
-      this.card,
-      this.newCardNo.trim(),
-      ({ success, message }) => {
+    const { card, patient } = this
+    if (!card) return
+    this.sending.start(() =>
+      this.service.updateCard(patient, card, this.newCardNo.trim(), ({ success, message }) => {
         this.message.outcome({ success, message })
         if (success) this.leave()
-      },
-      () => (this.isSending = false),
+      }),
     )
   }
 

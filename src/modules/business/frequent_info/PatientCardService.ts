@@ -118,10 +118,8 @@ export class PatientCardService extends Live {
         cardNo,
         hospitalId: this.current.hospital.id,
       },
-      onSuccess: ({ success, message }) => {
-        if (success) this.refreshCache(userVsId, onDone)
-        else this.message.refused({ message })
-      },
+      refusal: 'TOAST',
+      onSuccess: () => this.refreshCache(userVsId, onDone),
     })
   }
 
@@ -131,7 +129,7 @@ export class PatientCardService extends Live {
       url: CARDS,
       params: { op: 'refreshTerminalData', userVsId },
       showLoading: false,
-      onSuccess: ({ success, message }) => success || this.message.refused({ message }),
+      refusal: 'TOAST',
       onSettled,
     })
   }
@@ -140,7 +138,7 @@ export class PatientCardService extends Live {
   addCard(
     card: { userVsId?: string; hospitalId: string; cardNo: string; cardType: Code },
     onReply: (reply: Reply<{ SUCCESS_FLAG?: string }>) => void,
-    onSettled: () => void,
+    onSettled?: () => void,
   ) {
     this.change('addCard', card, card.userVsId, onReply, onSettled)
   }
@@ -171,10 +169,9 @@ export class PatientCardService extends Live {
     { HOSPITAL_ID, CARD_NO, CARD_TYPE }: CardRow,
     newCardNo: string,
     onReply: (reply: Reply<unknown>) => void,
-    onSettled: () => void,
   ) {
     const card = { hospitalId: HOSPITAL_ID, oldCardNo: CARD_NO, cardType: CARD_TYPE, newCardNo }
-    this.change('editCard', { userVsId, ...card }, userVsId, onReply, onSettled)
+    this.change('editCard', { userVsId, ...card }, userVsId, onReply)
   }
 
   /** The patient's card in use may be another one afterwards. */

@@ -114,7 +114,7 @@ describe('a new card', () => {
     form.form.card.NUM = '0010031905'
     form.submit()
     await app.pass()
-    expect([toast(), shown(), form.isSending]).toEqual([
+    expect([toast(), shown(), form.sending.isBusy]).toEqual([
       '卡号与就诊者信息不符，请核对后重新输入',
       form,
       false,

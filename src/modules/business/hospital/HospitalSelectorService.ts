@@ -326,7 +326,7 @@ export class HospitalSelectorService extends Live {
     this.http.connect({
       url: '/user/action/LoginAction.jspx',
       params: { op: 'updateUserHospital', hospitalId, userId },
-      onSuccess: ({ success, message }) => success || this.message.refused({ message }),
+      refusal: 'TOAST',
     })
   }
 

@@ -2,7 +2,6 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
 import { LoginService } from '@/modules/business/login/LoginService'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE
@@ -11,7 +10,6 @@ const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE
 export class HelvWXService {
   constructor(
     private readonly caches: CacheServiceBus,
-    private readonly message: VumoMessageService,
     private readonly login: LoginService,
   ) {}
 
@@ -27,8 +25,8 @@ export class HelvWXService {
         OPEN_ID: launch.openid,
         TOKEN: memory.get(MEMORY.TOKEN_4_FULL_CHECK),
       },
-      onSuccess: ({ success, message, data }) => {
-        if (!success) return this.message.refused({ message })
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => {
         // The name on the device may be somebody else's.
         const remembered = this.caches.getStorageCache().get(CACHE_CONSTANTS.STORAGE_CACHE.USER_ID)
         const isSame = !!data && String(remembered) === String(data.USER_ID)
@@ -54,6 +52,6 @@ VumoModule()
   .group('vumo.helvaran.helvwx.service')
   .type('service')
   .name('HelvWXService')
-  .params(['CacheServiceBus', 'VumoMessageService', 'LoginService'])
+  .params(['CacheServiceBus', 'LoginService'])
   .action((...services) => new HelvWXService(...services))
   .build()

@@ -1,3 +1,4 @@
+import { Sending } from '@/common/Sending'
 import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -19,7 +20,7 @@ export class AccountAuthenticationService extends Live {
   smRegFlag = 0
   smRegName = ''
   smRegHospitalId = '0'
-  isSending = false
+  readonly sending = new Sending()
 
   constructor(
     private readonly current: Current,
@@ -63,24 +64,24 @@ export class AccountAuthenticationService extends Live {
   goAuthUser(phone: string | undefined, name: string, idNo: string, onSaved: () => void) {
     const noName = this.i18n.get('account_authentication.nameNotImpty', '姓名不能为空！')
     if (!this.checks.isDataBlankAndHint(name, noName) || !this.checks.validateIdNo(idNo)) return
-    this.isSending = true
-    this.http.connect<CustomPatient[] | null>({
-      url: ACCOUNT,
-      params: { op: 'updateUserAccountInfo', PHONE_NUMBER: phone, NAME: name, ID_NO: idNo },
-      showLoading: false,
-      onSettled: () => (this.isSending = false),
-      onSuccess: ({ success, message, data }) => {
-        this.message.outcome({ success, message })
-        if (!success || !data) return
-        Object.assign(this.current.user, { NAME: name, ID_NO: idNo })
-        this.saveSelectedPatient(data)
-        onSaved()
-      },
-      onError: (reason) => {
-        const content = this.i18n.get('login.netFailed', '网络连接异常！')
-        if (reason === 'RESPONSE_SYNTAX_ERROR') this.message.broadcast({ content })
-      },
-    })
+    this.sending.start(() =>
+      this.http.connect<CustomPatient[] | null>({
+        url: ACCOUNT,
+        params: { op: 'updateUserAccountInfo', PHONE_NUMBER: phone, NAME: name, ID_NO: idNo },
+        showLoading: false,
+        onSuccess: ({ success, message, data }) => {
+          this.message.outcome({ success, message })
+          if (!success || !data) return
+          Object.assign(this.current.user, { NAME: name, ID_NO: idNo })
+          this.saveSelectedPatient(data)
+          onSaved()
+        },
+        onError: (reason) => {
+          const content = this.i18n.get('login.netFailed', '网络连接异常！')
+          if (reason === 'RESPONSE_SYNTAX_ERROR') this.message.broadcast({ content })
+        },
+      }),
+    )
   }
 
   /** The account's first patient becomes the current one. */

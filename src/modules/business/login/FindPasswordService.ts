@@ -53,11 +53,9 @@ export class FindPasswordService extends CodeRequester {
         NEED_NAME_CHECK: userName && 'true',
       },
       showLoading: false,
-      onSuccess: ({ success, message }) => {
-        if (!success) {
-          const failed = this.i18n.get('new_password.changPassFail', '用户密码重置失败！')
-          return this.message.refused({ message }, failed)
-        }
+      refusal: 'TOAST',
+      refusalText: this.i18n.get('new_password.changPassFail', '用户密码重置失败！'),
+      onSuccess: () => {
         this.toast(this.i18n.get('new_password.changPassSuccess', '密码修改成功！'))
         rememberAccount(this.login, phoneNum)
         leave()

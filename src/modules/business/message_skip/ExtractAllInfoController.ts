@@ -18,7 +18,7 @@ export class ExtractAllInfoController extends ExtractionForm {
       if (reply?.success) this.login.MDT_AND_RPP = reply.MDT_AND_RPP
       this.follow(launch, reply)
     }
-    this.codes.checkActivationCodeAndRegistPatient(true, launch, follow, this.sent)
+    this.codes.checkActivationCodeAndRegistPatient(true, launch, follow)
   }
 }
 

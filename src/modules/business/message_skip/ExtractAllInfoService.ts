@@ -10,12 +10,11 @@ export class ExtractAllInfoService {
     showLoading: boolean,
     launch: UrlInfoParams,
     onData: (data?: AccountReply | null) => void,
-    onSettled?: () => void,
   ) {
     const { userId, businessType, businessCode, activationCode, hospitalId, token, userName, idNum } = launch
     const business = { businessType, businessCode, activationCode, hospitalId, token, userName, idNum }
     const params = { op: 'checkActivationCodeAndRegistPatient', userId, ...business }
-    this.links.ask(showLoading, params, { onData, onSettled })
+    this.links.ask(showLoading, params, { onData })
   }
 }
 

@@ -13,7 +13,7 @@ export class ExtractCodeInfoController extends ExtractionForm {
   }
 
   protected send(launch: UrlInfoParams) {
-    this.codes.checkActivationCodeAndActivate(true, launch, (reply) => this.follow(launch, reply), this.sent)
+    this.codes.checkActivationCodeAndActivate(true, launch, (reply) => this.follow(launch, reply))
   }
 }
 

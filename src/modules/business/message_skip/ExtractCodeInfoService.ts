@@ -10,12 +10,11 @@ export class ExtractCodeInfoService {
     showLoading: boolean,
     launch: UrlInfoParams,
     onData: (data?: AccountReply | null) => void,
-    onSettled?: () => void,
   ) {
     const { userId, userVsId, businessType, businessCode, activationCode, notCheckUserVsId, token } = launch
     const business = { businessType, businessCode, activationCode, notCheckUserVsId, token }
     const params = { op: 'checkActivationCodeAndActivate', userId, userVsId, ...business }
-    this.links.ask(showLoading, params, { onData, onSettled })
+    this.links.ask(showLoading, params, { onData })
   }
 }
 

@@ -1,3 +1,4 @@
+import { Sending } from '@/common/Sending'
 import { Current } from '@/common/Current'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
@@ -40,7 +41,7 @@ export const FORM_SERVICES = [
 /** Asks for the extraction code of a message, then logs in whom the message is for. */
 export abstract class ExtractionForm extends Scope {
   objParams: TypedData = { activationCode: '' }
-  isSending = false
+  readonly sending = new Sending()
 
   constructor(
     focus: string,
@@ -69,12 +70,7 @@ export abstract class ExtractionForm extends Scope {
     const token = String(memory.get(MEMORY.TOKEN_4_FULL_CHECK))
     const launch = { ...known, ...this.objParams, token }
     memory.set(MEMORY.URL_INFO_HOSPITAL, launch)
-    this.isSending = true
-    this.send(launch)
-  }
-
-  protected readonly sent = () => {
-    this.isSending = false
+    this.sending.start(() => this.send(launch))
   }
 
   protected follow({ skipRoute, hospitalId }: UrlInfoParams, reply?: AccountReply | null) {

@@ -62,7 +62,7 @@ it('logs in with the four digits of the message only, and keeps the form for ano
   form.confirm()
   await app.pass()
   expect(app.toast()).toBe('提取码错误，请重新输入')
-  expect([form.isSending, form.objParams.activationCode]).toEqual([false, '0000'])
+  expect([form.sending.isBusy, form.objParams.activationCode]).toEqual([false, '0000'])
 
   form.objParams.activationCode = '1234'
   form.confirm()

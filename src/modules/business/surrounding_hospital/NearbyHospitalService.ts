@@ -147,7 +147,7 @@ export class NearbyHospitalService extends Live {
       url: AREA,
       params: { op: 'updateHospitalVistCount', hospitalID: hospitalId },
       showLoading: false,
-      onSuccess: ({ success, message }) => success || this.message.refused({ message }),
+      refusal: 'TOAST',
     })
   }
 
