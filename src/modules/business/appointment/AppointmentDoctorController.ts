@@ -12,6 +12,7 @@ import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import { AppointmentDeptGroupService } from './AppointmentDeptGroupService'
@@ -67,6 +68,7 @@ export class AppointmentDoctorController extends Scope {
     private readonly hospitals: HospitalSwitchService,
     private readonly filters: FilterChainInvoker,
     private readonly monitor: OperationMonitor,
+    private readonly message: VumoMessageService,
   ) {
     super()
     this.opened = router.opened(STATE)
@@ -140,15 +142,17 @@ export class AppointmentDoctorController extends Scope {
   hidRemind() {
     this.monitor.record('countAppointmentDoctorHidRemind', STATE)
     const isWanted = !this.isReminded
+    const text = textsOf('appointment')
+    const follow = (isReminded: boolean) => {
+      this.isReminded = isReminded
+      const content = isReminded
+        ? text('reminded', '该科室放号时会通知您')
+        : text('notReminded', '已取消放号提醒')
+      this.message.broadcast({ content })
+    }
+    const { id } = this.current.hospital
     const send = () =>
-      this.sending.start(() =>
-        this.departments.hidRemindCare(
-          this.current.hospital.id,
-          this.department!,
-          isWanted,
-          (isReminded) => (this.isReminded = isReminded),
-        ),
-      )
+      this.sending.start(() => this.departments.hidRemindCare(id, this.department!, isWanted, follow))
     const onFinash = () => {
       send()
       // After a login this leads back here; the screen may be built anew.
@@ -227,6 +231,7 @@ VumoModule()
     'HospitalSwitchService',
     'FilterChainInvoker',
     'OperationMonitor',
+    'VumoMessageService',
   ])
   .action((...services) => new AppointmentDoctorController(...services))
   .build()
