@@ -29,6 +29,7 @@ page(
     <h2>其他科室</h2>
     <ul><li>${LARGE.DEPT_NAME}：300位医生</li><li>${JOINT.DEPT_NAME}：医生来自其他科室</li><li>${NETWORK.DEPT_NAME}：视频就诊，只能在手机应用中预约</li>
       <li>主任医师：有预约条款，可VIP预约（内分泌科免费）</li><li>主治医师（第4位）：没有排班</li><li>心血管内科的第1至4位医生：在线咨询和网络门诊的状态各不相同；第1位有25条动态</li><li>儿科：选择时有提示</li><li>康复医学科：没有医生</li></ul>
+    <p><a href="/#/tiered_medical">转诊到其他医院</a>，<a href="/#/find_doctor_dept_info">在全市医院中找医生</a></p>
     <h2>医院</h2>
     ${table(
       ['医院', '预约时'],

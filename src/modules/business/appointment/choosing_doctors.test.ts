@@ -5,7 +5,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { AppointmentDeptGroupController } from './AppointmentDeptGroupController'
 import type { AppointmentDoctorController } from './AppointmentDoctorController'
 import type { DeptRecord, ScheduleRecord } from './booking'
-import { findDoctors } from './found_doctors'
+import { feeText, findDoctors } from './found_doctors'
 import { startAtHospital } from './testing'
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
@@ -138,6 +138,15 @@ it.each([
   const found = findDoctors(doctors, { A: '有号', B: '有号', C: '无号' }, { days, clinicTypes })
   const lines = found.map(({ doctor, status, freeDays }) => `${doctor.DOCTOR_CODE} ${status} ${freeDays}`)
   expect(days.length ? lines : lines.sort()).toEqual(expected)
+})
+
+it.each([
+  [['50', '50.00', ''], '¥50.00'],
+  [['50.00', '9.5'], '¥9.50起'],
+  [[], ''],
+])('fees of %j read %s', (fees, text) => {
+  const schedules = fees.map((SUM_FEE) => ({ SUM_FEE }))
+  expect(feeText({ doctor: {}, status: '', freeDays: '', schedules })).toBe(text)
 })
 
 describe('the doctors of a department', () => {

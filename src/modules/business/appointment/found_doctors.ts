@@ -1,5 +1,7 @@
 import dayjs from 'dayjs'
 import { isCode } from '@/common/flags'
+import { exact, money } from '@/common/money'
+import { textsOf } from '@/common/text'
 import { weeksUntil } from '@/common/weeks'
 import { type DoctorRecord, scheduleState, type ScheduleRecord } from './booking'
 
@@ -44,6 +46,13 @@ const hasNumbers = ({ ISTIME, BUSSINESS_TYPE, APPOINT_COUNT, REG_COUNT }: Schedu
   !isCode(ISTIME, 0) &&
   !(isCode(BUSSINESS_TYPE, 0) && Number(APPOINT_COUNT) <= 0) &&
   !(isCode(BUSSINESS_TYPE, 1) && Number(REG_COUNT) <= 0)
+
+/** What a visit costs, "¥30.00起" where it depends on the day. */
+export function feeText({ schedules }: FoundDoctor) {
+  const fees = schedules.map(({ SUM_FEE }) => exact(SUM_FEE)).filter((fee) => !!fee)
+  const [lowest, next] = [...new Set(fees.map(Number))].sort((a, b) => a - b)
+  return money(lowest) + (next === undefined ? '' : textsOf('appointment')('atLeast', '起'))
+}
 
 /** Doctors who are full on the chosen days come last, or not at all when a kind of clinic is chosen too. */
 export function findDoctors(
