@@ -12,8 +12,8 @@ test('a patient who was sent a doctor sees the free days, follows the doctor and
   await page.getByRole('button', { name: '下一页' }).click()
   await expect(page.locator('.week-strip').nth(1)).toBeInViewport()
   await page.getByRole('button', { name: '预约条款' }).click()
-  await expect(page.getByRole('dialog')).toContainText('提前30分钟')
-  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('提前30分钟').first()).toBeVisible()
+  await page.goBack()
 
   // Who is not known yet logs in, and is back at the doctor.
   await page.getByRole('button', { name: '关注' }).click()

@@ -167,6 +167,9 @@ export class AppointmentDoctorInfoController extends Scope {
   get hasVip() {
     return !!exact(this.pageData.VIP_FEE)
   }
+  gotoNotice() {
+    this.router.go('appointment_notice', this.booking)
+  }
   goVipAppoint() {
     this.router.go('vip_confirm_appoint', { DOCTOR_TOTAL_INFO: this.pageData })
   }

@@ -1,9 +1,7 @@
-import { escapeMarkup, textsOf } from '@/common/text'
+import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import '@/vumo_framework/VumoMessageService'
 import { type DeptRecord, type DoctorRecord, isNetworkDept } from '../booking'
-
-const title = () => textsOf('doctor_info')('appointRegistRule', '预约挂号条款')
 
 /** The terms of a doctor, each under its heading. */
 export function termsOf(
@@ -21,19 +19,11 @@ export function termsOf(
   return all.flatMap(([heading, terms]) => (terms ? [{ heading: heading!, terms }] : []))
 }
 
-/** The patient reads them, nothing more. */
-export function showTerms(terms: ReturnType<typeof termsOf>) {
-  const content = terms
-    .map((one) => `<p><b>${escapeMarkup(one.heading)}</b></p>${one.terms}`)
-    .join('<br><br>')
-  injector.get('VumoMessageService').message({ title: title(), content })
-}
-
 /** Goes on once the patient agrees; at once where there is nothing to agree to. */
 export function agreeTo(terms: string | undefined, onAgreed: () => void) {
   if (!terms) return onAgreed()
   injector.get('VumoMessageService').confirm({
-    title: title(),
+    title: textsOf('doctor_info')('appointRegistRule', '预约挂号条款'),
     content: terms,
     onSelect: (isOk) => isOk && onAgreed(),
   })
