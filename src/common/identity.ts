@@ -56,3 +56,7 @@ export function ageText(birthDate?: string) {
   if (year < thisYear) return `${12 - (month - thisMonth)}个月`
   return `${Math.max(1, thisMonth - month)}个月`
 }
+
+/** Of a patient without a photo: a picture for their sex. */
+export const patientPicture = (photo?: string | null, sex?: string | number | null) =>
+  photo || `resource/images/center/${String(sex) === '2' ? 'headF' : 'headM'}.png`

@@ -1,5 +1,6 @@
 import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { patientPicture } from '@/common/identity'
 import { isMessagingBrowser } from '@/common/messaging_browser'
 import { openOutside, whereFrom } from '@/common/outside'
 import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
@@ -7,8 +8,6 @@ import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CustomPatientService } from './CustomPatientService'
-
-const PICTURES = 'resource/images/center/'
 
 /** What the platform switches on for everybody: "1", "true" or an address. */
 const NET_PARAMS = [
@@ -112,7 +111,7 @@ export class CenterService extends Live {
   }
 
   dealWithImage({ IMAGE_PATH, SEX }: CustomPatient) {
-    return IMAGE_PATH || PICTURES + (String(SEX) === '2' ? 'headF.png' : 'headM.png')
+    return patientPicture(IMAGE_PATH, SEX)
   }
 }
 

@@ -4,6 +4,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { isOn, isSameId } from '@/common/flags'
+import { patientPicture } from '@/common/identity'
 import { leaveScreen } from '@/common/navigation'
 import { type Picture, PictureService } from '@/common/PictureService'
 import { isRealName, realNameText } from '@/common/real_name'
@@ -222,7 +223,7 @@ export class CommPatientDetailController extends Scope {
   // The picture
 
   get imgUrl() {
-    return this.picture?.src ?? this.item.IMAGE_PATH
+    return this.picture?.src ?? patientPicture(this.item.IMAGE_PATH, this.userInfo.SEX)
   }
   clickUpload() {
     this.pictures.choose((picture) => (this.picture = picture), {
