@@ -23,6 +23,8 @@ setUp(new PageHistory())
 const app = createApp(App)
 app.config.errorHandler = handleError
 addEventListener('keydown', pressByKey)
+// Safari shows what is pressed only on pages that listen for touches.
+addEventListener('touchstart', () => {}, { passive: true })
 addEventListener('unhandledrejection', (event) => handleError(event.reason))
 app.provide(scopeKey, injector.get('AppScope'))
 app.directive('vumoActionHolderDirective', vumoActionHolderDirective)
