@@ -4,8 +4,8 @@ import { join } from 'node:path'
 import { constants, gzipSync } from 'node:zlib'
 import { chromium as driver } from '@playwright/test'
 import { build, preview } from 'vite'
-import { bench as benchBooking } from './bench_booking.mjs'
 import { bench as benchList } from './bench_list.mjs'
+import { bench as benchBooking, scriptTime } from './bench_booking.mjs'
 import { chromium } from './chromium.mjs'
 
 const OUT = 'test-results/bench'
@@ -99,26 +99,26 @@ async function changes(browser, options) {
   const context = await browser.newContext(options)
   const { page, client } = await slowPage(context, { line: false })
   await client.send('Performance.enable')
-  const metric = async (name) =>
-    (await client.send('Performance.getMetrics')).metrics.find((one) => one.name === name).value
   const heap = async () => {
     await client.send('HeapProfiler.collectGarbage')
-    return metric('JSHeapUsedSize')
+    const { metrics } = await client.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'JSHeapUsedSize').value
   }
   await page.goto('/')
   await shown(page, HOME)
   const screens = ['#/hospital_selector', '#/home->MAIN_TAB']
-  const times = []
+  const change = async (i, pause) => {
+    await page.evaluate((hash) => (location.hash = hash), screens[i % 2])
+    await page.waitForTimeout(pause)
+  }
   let after50
   for (let i = 0; i < 500; i++) {
-    const before = i < 54 && (await metric('ScriptDuration'))
-    await page.evaluate((hash) => (location.hash = hash), screens[i % 2])
-    await page.waitForTimeout(i < 54 ? 100 : 20)
-    // The first changes build the screens.
-    if (i >= 4 && i < 54) times.push(((await metric('ScriptDuration')) - before) * 1000)
+    await change(i, i < 50 ? 100 : 20)
     if (i === 49) after50 = await heap()
   }
   const after500 = await heap()
+  const times = []
+  for (let i = 0; i < 20; i++) times.push(await scriptTime(client, () => change(i, 100)))
   await context.close()
   return { script: median(times), growth: `${((after500 / after50 - 1) * 100).toFixed(1)} %` }
 }

@@ -1,23 +1,33 @@
 /** The department of the demo hospital with 300 doctors. */
 const LARGE = '全院联合门诊'
 
+/** Milliseconds of script that an action causes, with what runs after promises, which `ScriptDuration` leaves out. */
+export async function scriptTime(client, action) {
+  await client.send('Profiler.enable')
+  await client.send('Profiler.start')
+  await action()
+  const { profile } = await client.send('Profiler.stop')
+  const { nodes, samples, timeDeltas } = profile
+  const ofApp = new Set()
+  // Parents stand before their children. What the browser does for a function counts as the function's.
+  for (const { id, callFrame, children = [] } of nodes) {
+    if (callFrame.url.includes('/assets/')) ofApp.add(id)
+    if (ofApp.has(id)) for (const child of children) ofApp.add(child)
+  }
+  return samples.reduce((sum, id, at) => sum + (ofApp.has(id) ? (timeDeltas[at + 1] ?? 0) : 0), 0) / 1000
+}
+
 /** Opens a large department and one of its doctors: milliseconds of script from each tap until the screen can be used. */
 export async function bench(browser, options) {
   const context = await browser.newContext(options)
   const page = await context.newPage()
   const client = await context.newCDPSession(page)
-  await client.send('Performance.enable')
   await client.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const script = async () => {
-    const { metrics } = await client.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'ScriptDuration').value * 1000
-  }
-  const measure = async (open, usable) => {
-    const before = await script()
-    await open()
-    await usable.waitFor()
-    return (await script()) - before
-  }
+  const measure = (open, usable) =>
+    scriptTime(client, async () => {
+      await open()
+      await usable.waitFor()
+    })
   const [list, doctor] = [[], []]
   try {
     await page.goto('/')
