@@ -81,13 +81,6 @@ operation(PATIENT, 'deleteCustomPatient', (call) => {
 
 operation(PATIENT, 'queryInsuranceParameters', (call) => ownAccount(call) && partnerPage('我的保险'))
 
-const DEPOSITS = 'inHospitalPat/action/InHosPatientFeeActionC.jspx'
-operation(DEPOSITS, 'queryPreChargePermission', () => ({
-  PERMISSION: 1,
-  SHOW_INPUT_VIEW: 0,
-  PRE_INP_NO: '',
-}))
-
 /** Doctors know whoever has a card of their hospital. */
 operation('third:pay_consult/queryIsSecondVisitInfo', '', (call) => {
   const { userVsId, hospitalId } = call.params

@@ -1,36 +1,5 @@
 import type { Code } from '@/common/records'
 
-/** Which inpatient pages a hospital offers. */
-export interface InpatientPermission {
-  /** "1": the fees of the present stay. */
-  INHOSPITAL_PERMISSION?: Code
-  /** 1: they are found by the inpatient number. */
-  INHOSPITA_QUERYTYPE?: Code
-  /** 1: no input screen comes first. */
-  SHOW_INPUT_VIEW?: Code
-  /** "1": deposits. */
-  PRECHARGE_PERMISSION?: Code
-  PRECHARGE_QUERYTYPE?: Code
-  PREFEE_PERMISSION_TIP?: string
-  BOTTOM_TIP?: string
-  /** Given: earlier stays. */
-  INHOSPITALHISTORY_PERMISSION?: unknown
-}
-
-/** How a hospital takes deposits. */
-export interface DepositPermission {
-  /** "0": not at all. */
-  PERMISSION?: Code
-  /** 1: the top-up comes without an input screen before it. */
-  SHOW_INPUT_VIEW?: Code
-  /** 1: an inpatient number is required. */
-  QUERY_TYPE?: Code
-  INP_NO?: string
-  PERMISSION_TIP?: string
-  BOTTOM_TIP?: string
-  HOSPITAL_TIP?: string
-}
-
 /** How a hospital takes top-ups of visit cards. */
 export interface RechargeModule {
   /** `T_VERSION`: the version of the hospital's server. */
@@ -57,16 +26,6 @@ interface RushRecord {
  */
 declare module '@/screen_framework/states' {
   interface Opened {
-    inpatient_payment_query: { permissionData?: InpatientPermission }
-    inpatient_payment_record: { permissionData?: InpatientPermission }
-    inpatient_paid_record: { permissionData?: InpatientPermission }
-    zerede_inpatient_payment: { messageCenterParams?: Record<string, unknown>; messageId?: string }
-    perpaid: { permissionData?: DepositPermission }
-    perpaid_pay_info: {
-      permissionData?: DepositPermission
-      /** The inpatient number, typed on the page of the QR code. */
-      inNoQRCode?: string
-    }
     patient_card_recharge: RechargeModule
     wallet_card_recharge: RechargeModule
 

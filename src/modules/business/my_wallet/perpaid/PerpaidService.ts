@@ -2,28 +2,35 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isCode } from '@/common/flags'
 import { whileHere } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DepositPermission } from '../../screens_to_come'
+import type { DepositPermission } from './deposits'
 
 /** The way to the deposits for a stay. */
 export class PerpaidService {
   constructor(
     private readonly http: HttpServiceBus,
-    private readonly message: VumoMessageService,
     private readonly router: Router,
   ) {}
 
   /** Opens the page that suits the hospital. */
   loadPermission() {
-    this.http.connect<DepositPermission>({
-      url: '/inHospitalPat/action/InHosPatientFeeActionC.jspx',
-      params: { op: 'queryPreChargePermission' },
-      onSuccess: whileHere(({ success, data: permissionData, message }) => {
-        if (!success) return this.message.refused({ message })
+    this.queryPermission(
+      whileHere((permissionData) => {
         const isReady = !isCode(permissionData.PERMISSION, 0) && isCode(permissionData.SHOW_INPUT_VIEW, 1)
         this.router.go(isReady ? 'perpaid_pay_info' : 'perpaid', { permissionData })
       }),
+    )
+  }
+
+  /** How the current hospital takes deposits for the current patient. */
+  queryPermission(onPermission: (permission: DepositPermission) => void, onError?: () => void) {
+    this.http.connect<DepositPermission>({
+      url: 'inHospitalPat/action/InHosPatientFeeActionC.jspx',
+      params: { op: 'queryPreChargePermission' },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onPermission(data),
+      onRefused: onError,
+      onError,
     })
   }
 }
@@ -38,6 +45,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.perpaid.service')
   .type('service')
   .name('PerpaidService')
-  .params(['HttpServiceBus', 'VumoMessageService', 'Router'])
+  .params(['HttpServiceBus', 'Router'])
   .action((...services) => new PerpaidService(...services))
   .build()

@@ -1,0 +1,103 @@
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import type { HospitalRow } from '@/common/records'
+import { onBack } from '@/common/navigation'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { AddCardForm } from '../../frequent_info/AddCardForm'
+import { keepHospital } from '../../hospital/keep_hospital'
+import { InpatientPaidService, type StayForm, type StayNumbers } from './InpatientPaidService'
+import type { Stay } from './stays'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    inpatient_general: {
+      /** Whose stays are shown; the current hospital stays what it is. */
+      hospital?: HospitalRow
+      queryObj?: StayNumbers
+    }
+    inpatient_general_query: { hospital: HospitalRow; form: StayForm }
+  }
+}
+
+/** All stays of the patient at one hospital. */
+export class InpatientGeneralController extends Scope {
+  readonly opened
+  readonly all: LoadedRecord<{ stays: Stay[]; buttonText?: string; bottomTip?: string }>
+  isPulled = false
+
+  constructor(
+    private readonly router: Router,
+    readonly current: Current,
+    private readonly service: InpatientPaidService,
+    private readonly caches: CacheServiceBus,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    this.opened = router.opened('inpatient_general')
+    let isSame = current.mark('user', 'patient')
+    this.all = new LoadedRecord((onReply, onError) => {
+      if (!isSame()) {
+        isSame = current.mark('user', 'patient')
+        this.all.data = null
+        this.opened.queryObj = undefined
+      }
+      const { hospital, queryObj = {} } = this.opened
+      service.loadAll(hospital?.HOSPITAL_ID, queryObj, onReply, onError)
+    })
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.all.load() })
+    onBack(() => router.go('zerede->MAIN_TAB.medicalGuide'))
+  }
+
+  get hospitalName() {
+    return this.opened.hospital?.HOSPITAL_NAME ?? this.current.hospital.name
+  }
+
+  doRefresh() {
+    this.isPulled = false
+    this.all.load()
+  }
+
+  /** Shows the stays at another hospital, once that has said by what it finds them. */
+  changeHospital() {
+    const { router, service, caches } = this
+    let type: Parameters<Parameters<InpatientPaidService['queryType']>[1]>[0] = {}
+    router.go('patient_card_hospital', {
+      form: new AddCardForm(this.current.hospital),
+      beforeChoice: ({ HOSPITAL_ID }, choose) =>
+        service.queryType(
+          HOSPITAL_ID,
+          (answer) => {
+            type = answer
+            choose()
+          },
+          keepHospital(caches, HOSPITAL_ID),
+        ),
+      onChosen: (hospital) => {
+        if (isCode(type.SHOW_INPUT_VIEW, 0)) {
+          router.makeBehindCurrent()
+          router.go('inpatient_general_query', { hospital, form: type })
+        } else router.returnTo('inpatient_general', { hospital, queryObj: undefined })
+      },
+    })
+  }
+
+  /** A stay that goes on has its days, one that is over its items. */
+  showDetail(stay: Stay) {
+    if (stay.DISCHARGE_DATE || stay.DETAIL_DATA) this.router.go('inpatient_paid_detail', { stay })
+    else
+      this.router.go('zerede_inpatient_payment', { messageCenterParams: { ...stay, ARRAYINFO: undefined } })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myWallet.inpatientGeneral.controller')
+  .type('controller')
+  .name('InpatientGeneralController')
+  .params(['Router', 'Current', 'InpatientPaidService', 'CacheServiceBus', 'VumoListenerRegister'])
+  .action((...services) => new InpatientGeneralController(...services))
+  .build()

@@ -1,0 +1,45 @@
+import { underHeadings } from '@/common/headings'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { InpatientPaymentService } from './InpatientPaymentService'
+import type { FeeDay, FeeItem } from './stays'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    inpatient_payment_detail: { detailItem: FeeDay }
+  }
+}
+
+/** What one day in hospital was spent on. */
+export class InpatientPaymentDetailController extends Scope {
+  readonly day: FeeDay
+  readonly items: LoadedRecord<FeeItem[]>
+
+  constructor(router: Router, service: InpatientPaymentService) {
+    super()
+    this.day = router.opened('inpatient_payment_detail').detailItem ?? {}
+    this.items = new LoadedRecord((onReply, onError) =>
+      service.queryInHospitalDetail(this.day, onReply, onError),
+    )
+  }
+
+  /** By class; without any class there is one group without a heading. */
+  get groups() {
+    const items = this.items.data ?? []
+    const other = items.some(({ ITEM_CLASS }) => ITEM_CLASS)
+      ? textsOf('inpatient_payment_detail')('other', '另外')
+      : ''
+    return underHeadings(items, ({ ITEM_CLASS }) => ITEM_CLASS || other)
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myWallet.inpatientPaymentDetail.controller')
+  .type('controller')
+  .name('InpatientPaymentDetailController')
+  .params(['Router', 'InpatientPaymentService'])
+  .action((...services) => new InpatientPaymentDetailController(...services))
+  .build()

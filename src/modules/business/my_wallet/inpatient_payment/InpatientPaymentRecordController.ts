@@ -1,0 +1,145 @@
+import { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { leaveScreen, onBack } from '@/common/navigation'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { AuthenticationService } from '../../center/AuthenticationService'
+import { CommPatientDetailService } from '../../center/CommPatientDetailService'
+import { depositsOf, InpatientPaymentService } from './InpatientPaymentService'
+import { type FeeDay, type InpatientPermission, isAsking, isFound, stayIn, type StayReply } from './stays'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    inpatient_payment_record: {
+      permissionData?: InpatientPermission
+      /** Of the stay that is shown; else the one that the hospital finds. */
+      hospitalCode?: string
+    }
+  }
+}
+
+/** What the present stay has cost so far, and what is left of the deposit. */
+export class InpatientPaymentRecordController extends Scope {
+  readonly opened
+  readonly reply: LoadedRecord<StayReply>
+  isPulled = false
+  private isSame: () => boolean
+
+  constructor(
+    private readonly router: Router,
+    readonly current: Current,
+    service: InpatientPaymentService,
+    private readonly patients: CommPatientDetailService,
+    private readonly authentication: AuthenticationService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    this.opened = router.opened('inpatient_payment_record')
+    this.isSame = current.mark('user', 'patient', 'hospital')
+    this.reply = new LoadedRecord((onReply, onError) => {
+      if (!this.isSame()) this.forget()
+      const load = () =>
+        service.loadRecordData(
+          this.opened.hospitalCode,
+          (reply) => {
+            onReply(reply)
+            const { success, data } = reply
+            if (success && data && !isFound(data) && isCode(data.SHOW_INP_INPUT, 1)) this.askNumber(data)
+          },
+          onError,
+        )
+      if (this.opened.permissionData) return load()
+      service.queryPermission((permission) => {
+        this.opened.permissionData = permission
+        load()
+      }, onError)
+    })
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.reply.load() })
+    onBack(() => {
+      if (this.isAsking || current.launch.msgSourceFlag) router.go('home->MAIN_TAB')
+      else leaveScreen()
+    })
+  }
+
+  /** Numbers and fees belong to the patient and the hospital of then. */
+  private forget() {
+    this.isSame = this.current.mark('user', 'patient', 'hospital')
+    this.reply.data = null
+    Object.assign(this.opened, { hospitalCode: undefined, permissionData: undefined })
+  }
+
+  get permission() {
+    return this.opened.permissionData ?? {}
+  }
+  get stay() {
+    return this.reply.data && isFound(this.reply.data) ? stayIn(this.reply.data) : null
+  }
+  get isAsking() {
+    return !!this.reply.data && isAsking(this.reply.data)
+  }
+  get emptyText() {
+    const { QUERY_PROGRESS, RESULT_TIP, KIND_TIP } = this.reply.data ?? {}
+    return QUERY_PROGRESS === 'DONE' ? RESULT_TIP : KIND_TIP
+  }
+  get hasDeposits() {
+    return isCode(this.permission.PRECHARGE_PERMISSION, 1)
+  }
+
+  doRefresh() {
+    this.isPulled = false
+    this.reply.load()
+  }
+
+  private askNumber({ TOP_TIP, INP_NO }: StayReply) {
+    if (!this.$isShown) return
+    this.router.makeBehindCurrent()
+    this.router.go('inpatient_payment_query', { permissionData: { ...this.permission, TOP_TIP, INP_NO } })
+  }
+
+  goDetailRecord(detailItem: FeeDay) {
+    this.router.go('inpatient_payment_detail', { detailItem })
+  }
+  /** The stay that is paid for is the one shown. */
+  goPerpaid() {
+    const { INP_NO } = this.stay ?? {}
+    this.router.go('perpaid_pay_info', { permissionData: depositsOf(this.permission), INPATIENT_NO: INP_NO })
+  }
+  modifyMode() {
+    if (this.stay && !this.stay.SHOW_INP && this.stay.SHOW_PERSION)
+      return this.patients.editPatient(this.current.patient)
+    this.router.go('inpatient_payment_query', { permissionData: { ...this.permission, INP_NO: undefined } })
+  }
+  goCustomPatient() {
+    this.router.go('custom_patient')
+  }
+  goPaidRecord() {
+    this.router.go('inpatient_paid_record', { permissionData: this.permission })
+  }
+  goPerpaidRecord() {
+    this.router.go('perpaid_record')
+  }
+  goToHospitalView() {
+    this.router.go('hospital_selector')
+  }
+  goToAuthentication() {
+    this.authentication.openFor(this, this.current.patient, { onDone: () => this.reply.load() })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myWallet.inpatientPaymentRecord.controller')
+  .type('controller')
+  .name('InpatientPaymentRecordController')
+  .params([
+    'Router',
+    'Current',
+    'InpatientPaymentService',
+    'CommPatientDetailService',
+    'AuthenticationService',
+    'VumoListenerRegister',
+  ])
+  .action((...services) => new InpatientPaymentRecordController(...services))
+  .build()

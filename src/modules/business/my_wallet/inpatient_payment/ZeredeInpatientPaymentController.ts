@@ -1,0 +1,50 @@
+import { LoadedRecord } from '@/common/LoadedRecord'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { InpatientPaymentService } from './InpatientPaymentService'
+import type { FeeDay, Stay } from './stays'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    zerede_inpatient_payment: {
+      /** What a notice says of the stay. */
+      messageCenterParams?: Record<string, unknown>
+      /** Or the notice itself. */
+      messageId?: string
+    }
+  }
+}
+
+/** The fees of the stay that a notice is about. */
+export class ZeredeInpatientPaymentController extends Scope {
+  readonly found: LoadedRecord<{ stay: Stay; showsBalance: boolean }>
+
+  constructor(
+    private readonly router: Router,
+    service: InpatientPaymentService,
+  ) {
+    super()
+    const { messageCenterParams, messageId } = router.opened('zerede_inpatient_payment')
+    this.found = new LoadedRecord((onReply, onError) => {
+      if (!messageId) return service.loadZeredePayData(messageCenterParams, onReply, onError)
+      service.loadData(
+        messageId,
+        (parameters) => service.loadZeredePayData(parameters, onReply, onError),
+        onError,
+      )
+    })
+  }
+
+  goDetailRecord(detailItem: FeeDay) {
+    this.router.go('inpatient_payment_detail', { detailItem })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myWallet.zeredeInpatientPayment.controller')
+  .type('controller')
+  .name('ZeredeInpatientPaymentController')
+  .params(['Router', 'InpatientPaymentService'])
+  .action((...services) => new ZeredeInpatientPaymentController(...services))
+  .build()

@@ -1,0 +1,101 @@
+import { accounts } from '@demo/world/accounts'
+import { orderOf, payOrder } from '@demo/world/orders'
+import { patientRow } from '@demo/world/patients'
+import { expect, it, vi } from 'vitest'
+import { startAtHospital } from '../../appointment/testing'
+import { isAmount } from '../perpaid/deposits'
+import type { PerpaidPayInfoController } from '../perpaid/PerpaidPayInfoController'
+import type { PerpaidRecordController } from '../perpaid/PerpaidRecordController'
+import type { InpatientPaidRecordController } from './InpatientPaidRecordController'
+import type { InpatientPaymentDetailController } from './InpatientPaymentDetailController'
+import type { InpatientPaymentQueryController } from './InpatientPaymentQueryController'
+import type { InpatientPaymentRecordController } from './InpatientPaymentRecordController'
+
+type App = Awaited<ReturnType<typeof startAtHospital>>
+const shown = <S>(app: App) => app.router.shown!.scope as S
+const MOTHER = 1
+const change = (app: App, patient: number) =>
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[patient], '2101'))
+
+it.each(['100', '0.5', '10.25'])('%s can be paid in', (amount) => expect(isAmount(amount)).toBe(true))
+it.each(['0', '0.00', '01', '1.234', '.5', '1.', ''])('"%s" cannot', (amount) =>
+  expect(isAmount(amount)).toBe(false),
+)
+
+it('a deposit goes to the stay that is shown, and stands in the records', async () => {
+  const app = await startAtHospital('2101', MOTHER)
+  app.get('InpatientPaymentService').loadPermission()
+  await app.pass()
+  await app.pass()
+  const fees = shown<InpatientPaymentRecordController>(app)
+  expect(fees.stay).toMatchObject({ PATIENT_NAME: '李桂兰', INP_NO: 'ZY260318' })
+
+  fees.goDetailRecord(fees.stay!.ARRAYINFO![0])
+  await app.pass()
+  const day = shown<InpatientPaymentDetailController>(app)
+  expect(day.groups.map(({ heading, rows }) => `${heading}${rows.length}`)).toEqual([
+    ...['床位费1', '护理费1', '西药费2', '治疗费1', '另外1'],
+  ])
+  app.router.back()
+  await app.pass()
+
+  fees.goPerpaid()
+  await app.pass()
+  const form = shown<PerpaidPayInfoController>(app)
+  form.prePayedMoney = '800'
+  const go = vi.spyOn(app.router, 'go')
+  for (let tap = 0; tap < 2; tap++) form.paySubmit()
+  await app.pass()
+  expect(go.mock.calls).toHaveLength(1)
+  const { payData } = go.mock.calls[0][1] as { payData: { TRADE_NO: string } }
+  expect(orderOf(payData.TRADE_NO).detail).toBe('李桂兰 ZY260318')
+  payOrder(orderOf(payData.TRADE_NO))
+  const records = await app.go<PerpaidRecordController>('perpaid_record', { fromPayOrder: true })
+  records.deposits.rows.refresh()
+  await app.pass()
+  expect(records.deposits.rows.rows.map(({ AMOUNT }) => AMOUNT)).toEqual(['800.00', '500.00', '2000.00'])
+})
+
+it('nobody pays for the stay of the patient before', async () => {
+  const app = await startAtHospital('2101', MOTHER)
+  const form = await app.go<PerpaidPayInfoController>('perpaid_pay_info', { INPATIENT_NO: 'ZY260318' })
+  await app.pass()
+  form.prePayedMoney = '800'
+  expect(form.stay?.INPATIENT_NO).toBe('ZY260318')
+  await app.go('price')
+  change(app, 0)
+  app.router.back()
+  await app.pass()
+  expect([form.stay, form.prePayedMoney]).toEqual([undefined, ''])
+})
+
+it('a number that finds nothing is complained about; one that does leads to the fees', async () => {
+  const app = await startAtHospital('2201')
+  app.get('InpatientPaymentService').loadPermission()
+  await app.pass()
+  const form = shown<InpatientPaymentQueryController>(app)
+  for (const [number, state] of [
+    ['1', 'inpatient_payment_query'],
+    ['330099', 'inpatient_payment_record'],
+  ]) {
+    form.userInfo.hospitalCode = number
+    form.submit()
+    await app.pass()
+    expect(app.router.name).toBe(state)
+  }
+  await app.pass()
+  expect(shown<InpatientPaymentRecordController>(app).stay?.INP_NO).toBe('330099')
+})
+
+it('earlier stays are found by the number that the hospital wants', async () => {
+  const app = await startAtHospital('2201')
+  const screen = await app.go<InpatientPaidRecordController>('inpatient_paid_record')
+  await app.pass()
+  expect(screen.isForm).toBe(true)
+  screen.nextStep()
+  expect(app.get('Overlays').toast?.content).toBe('请输入住院号')
+  screen.queryObj.hospitalCode = 'ZY240902'
+  screen.nextStep()
+  await app.pass()
+  expect([screen.isForm, screen.past.data?.stays.length]).toEqual([false, 1])
+})

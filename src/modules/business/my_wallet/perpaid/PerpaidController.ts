@@ -1,0 +1,93 @@
+import { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { DepositPermission } from './deposits'
+import { PerpaidService } from './PerpaidService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    perpaid: { permissionData?: DepositPermission }
+  }
+}
+
+/** For whom, and at which hospital, a deposit is paid in. */
+export class PerpaidController extends Scope {
+  readonly permission: LoadedRecord<DepositPermission>
+  inHospitalNo = ''
+
+  constructor(
+    private readonly router: Router,
+    readonly current: Current,
+    service: PerpaidService,
+    private readonly message: VumoMessageService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    let known = router.opened('perpaid').permissionData
+    let isSame = current.mark('user', 'patient', 'hospital')
+    const show = (permission: DepositPermission) => (this.inHospitalNo = permission.INP_NO ?? '')
+    this.permission = new LoadedRecord((onReply, onError) => {
+      const take = (data: DepositPermission) => {
+        onReply({ success: true, data })
+        show(data)
+      }
+      if (known) take(known)
+      else service.queryPermission(take, onError)
+      known = undefined
+    })
+    // A number that was typed belongs to the patient and the hospital of then.
+    listeners.regist({
+      when: 'ENTER',
+      direction: 'back',
+      action: () => {
+        if (isSame()) return
+        isSame = current.mark('user', 'patient', 'hospital')
+        this.permission.data = null
+        this.permission.load()
+      },
+    })
+  }
+
+  get needsNumber() {
+    return isCode(this.permission.data?.QUERY_TYPE, 1)
+  }
+  get isClosed() {
+    return !isCode(this.permission.data?.PERMISSION, 1)
+  }
+
+  goRecharge() {
+    const INPATIENT_NO = this.inHospitalNo.trim()
+    if (this.needsNumber && !INPATIENT_NO)
+      return this.message.broadcast({
+        content: textsOf('perpaid')('warnInHospitalMsg', '请输入住院号'),
+        field: 'inHospitalNo',
+      })
+    this.router.go('perpaid_pay_info', { permissionData: this.permission.data ?? {}, INPATIENT_NO })
+  }
+  goHistoryRecord() {
+    this.router.go('perpaid_record')
+  }
+  goPaidRecord() {
+    this.router.go('inpatient_paid_record')
+  }
+  changeHospital() {
+    this.router.go('hospital_selector')
+  }
+  goCustomPatient() {
+    this.router.go('custom_patient')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myWallet.perpaid.controller')
+  .type('controller')
+  .name('PerpaidController')
+  .params(['Router', 'Current', 'PerpaidService', 'VumoMessageService', 'VumoListenerRegister'])
+  .action((...services) => new PerpaidController(...services))
+  .build()

@@ -1,0 +1,115 @@
+import { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { leaveScreen, onBack } from '@/common/navigation'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { PayOrder } from '../../payment/pay_order'
+import { type DepositPermission, isAmount } from './deposits'
+import { type DepositStay, PerpaidPayInfoService } from './PerpaidPayInfoService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    perpaid_pay_info: {
+      permissionData?: DepositPermission
+      /** Typed by the patient, or that of the stay whose fees were shown. */
+      INPATIENT_NO?: string
+      /** Typed on the page of the QR code. */
+      inNoQRCode?: string
+    }
+  }
+}
+
+/** Pages that only lead here. */
+const ENTRIES = ['qrcode_skip_controller', 'doctor_patient_relation']
+
+/** How much is paid in, and for which stay. */
+export class PerpaidPayInfoController extends Scope {
+  readonly opened
+  readonly found: LoadedRecord<DepositStay>
+  readonly sending = new Sending()
+  prePayedMoney = ''
+  inHospitalNo = ''
+  private isSame: () => boolean
+
+  constructor(
+    private readonly router: Router,
+    readonly current: Current,
+    private readonly service: PerpaidPayInfoService,
+    private readonly message: VumoMessageService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    this.opened = router.opened('perpaid_pay_info')
+    this.isSame = current.mark('user', 'patient', 'hospital')
+    this.found = new LoadedRecord((onReply, onError) => {
+      const { INPATIENT_NO, inNoQRCode } = this.opened
+      service.loadData({ INPATIENT_NO: INPATIENT_NO ?? inNoQRCode }, onReply, onError)
+    })
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.enterAgain() })
+    onBack(() => (ENTRIES.includes(router.behind ?? '') ? router.go('home->MAIN_TAB') : leaveScreen()))
+  }
+
+  /** The stay of the one before is nobody's to pay for. */
+  private enterAgain() {
+    if (this.isSame()) return
+    this.isSame = this.current.mark('user', 'patient', 'hospital')
+    Object.assign(this.opened, { INPATIENT_NO: undefined, inNoQRCode: undefined })
+    this.found.data = null
+    this.prePayedMoney = this.inHospitalNo = ''
+    this.found.load()
+  }
+
+  get stay() {
+    return Number(this.found.data?.TOTAL) > 0 ? this.found.data?.stay : undefined
+  }
+  get isAsking() {
+    return this.found.data?.QUERY_PROGRESS === 'QUERYING'
+  }
+
+  /** Looks another number up. */
+  goRecharge() {
+    const number = this.inHospitalNo.trim()
+    if (isCode(this.found.data?.QUERY_TYPE, 1) && !number)
+      return this.message.broadcast({
+        content: textsOf('perpaid_pay_info')('warnInHospitalMsg', '请输入住院号'),
+        field: 'inHospitalNo',
+      })
+    this.opened.INPATIENT_NO = number
+    this.found.load()
+  }
+  cancel() {
+    const again = this.whileShown(() => {
+      this.opened.INPATIENT_NO = undefined
+      this.found.data = { TOTAL: 0, QUERY_PROGRESS: 'DONE', QUERY_TYPE: 1 }
+    })
+    this.sending.start(() => this.service.cancelCheck(again))
+  }
+
+  paySubmit() {
+    const amount = this.prePayedMoney.trim()
+    if (!isAmount(amount))
+      return this.message.broadcast({
+        content: textsOf('perpaid_pay_info')('checkAmount', '请输入正确的金额！'),
+        field: 'prePayedMoney',
+      })
+    const open = this.whileShown((payData: PayOrder) => this.router.go('payOrder', { payData }))
+    this.sending.start(() => this.service.paySubmit(open, amount, this.stay?.INPATIENT_NO))
+  }
+  goPerpaidRecord() {
+    this.router.go('perpaid_record')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myWallet.perpaidPayInfo.controller')
+  .type('controller')
+  .name('PerpaidPayInfoController')
+  .params(['Router', 'Current', 'PerpaidPayInfoService', 'VumoMessageService', 'VumoListenerRegister'])
+  .action((...services) => new PerpaidPayInfoController(...services))
+  .build()

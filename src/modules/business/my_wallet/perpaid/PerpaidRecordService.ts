@@ -1,0 +1,54 @@
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { PageAnswer } from '@/common/PagedRows'
+import { Live } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { rowsIn } from '../clinic_payment/bills'
+import { FEES } from '../inpatient_payment/InpatientPaymentService'
+import type { Deposit } from './deposits'
+
+/** What was paid in for the current patient's stays. */
+export class PerpaidRecordService extends Live {
+  constructor(private readonly http: HttpServiceBus) {
+    super()
+  }
+
+  /** Some hospitals send a page, others all up to it: `known` are those that are shown. */
+  loadData(PAGE: number, known: Deposit[], answer: PageAnswer<Deposit>) {
+    this.http.connect<{ rows?: { PAYMENT_INFO?: string }[] } | null>({
+      url: FEES,
+      params: { op: 'getPreFeeDetail', PAGE, ROWS: 10 },
+      showLoading: false,
+      refusal: 'NOTHING',
+      onSuccess: ({ data, message }) => {
+        const rows = (data?.rows ?? []).flatMap(({ PAYMENT_INFO }) => rowsIn<Deposit>(PAYMENT_INFO))
+        const isNew = ({ PRED_ID }: Deposit) => PAGE === 1 || !known.some((one) => one.PRED_ID === PRED_ID)
+        answer.rows(rows.filter(isNew), message === 'QUERY_ALL' || !rows.some(isNew))
+      },
+      onRefused: ({ message }) => answer.refuse(message),
+      onError: answer.fail,
+    })
+  }
+
+  deleteRecord(onOk: () => void, UNION_ID?: string) {
+    this.http.connect({
+      url: FEES,
+      params: { op: 'hiddenPreFeeDetailByPrimaryKey', UNION_ID },
+      refusal: 'TOAST',
+      onSuccess: onOk,
+    })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    PerpaidRecordService: PerpaidRecordService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.myWallet.perpaidRecord.service')
+  .type('service')
+  .name('PerpaidRecordService')
+  .params(['HttpServiceBus'])
+  .action((...services) => new PerpaidRecordService(...services))
+  .build()
