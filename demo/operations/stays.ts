@@ -192,7 +192,13 @@ operation(FEES, 'hiddenPreFeeDetailByPrimaryKey', ({ params }) => {
 const pastRow = (stay: Stay) => ({
   ...stayRow(stay),
   C_INPM_ID: stay.INP_NO,
-  DETAIL_DATA: JSON.stringify(stay.items),
+  DETAIL_DATA: JSON.stringify(
+    stay.items.map((item) => {
+      const days = daysOf(stay).length
+      const SHOULD_PAY_FEE = Number((item.SHOULD_PAY_FEE * days).toFixed(2))
+      return { ...item, AMOUNT: item.AMOUNT * days, SHOULD_PAY_FEE }
+    }),
+  ),
 })
 operation(
   HISTORY,
