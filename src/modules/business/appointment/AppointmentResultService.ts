@@ -8,8 +8,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BOOKING } from './AppointmentDeptGroupService'
 import type { RecordCodes, RecordRef } from './booked_record'
 import type { SlotChoice } from './booking'
-import type { PayableRecord } from './LaterPayment'
-import type { VisitTexts } from './visit_message'
+import type { ShownRecord } from './RecordScreen'
 
 /** An insurance for the visit. */
 export interface InsuranceOffer {
@@ -39,28 +38,15 @@ export interface EscortOffer {
 }
 
 /** What became of a booking. */
-export interface BookingResultReply extends PayableRecord, VisitTexts, InsuranceOffer, EscortOffer {
-  STATUS_TYPE?: string
-  statusTypePlus?: string
+export interface BookingResultReply extends ShownRecord, InsuranceOffer, EscortOffer {
   /** What happens next; "$suggestion$" stands for `SUGGESTION`, "$payTime$" for the time to pay. */
   FINAL_MSG?: string
   SUGGESTION?: string
-  IS_REFERRAL?: Code
-  /** The hospital that sends the patient. */
-  REFERRAL_HOSPITAL_NAME?: string
   /** Seconds. */
   PAY_TIME?: Code
-  IS_SHOW_GET_TYPE?: Code
-  GET_TYPE?: string
   RETURN_VISIT_TREE?: unknown
-  IS_SHOW_REFRESH?: unknown
   IS_SHOW_REAPPOINT?: unknown
   IS_SHOW_COUPONS?: unknown
-  IS_SHOW_NAVIGATION?: Code
-  /** Its fees are paid like those of a visit. */
-  IS_PARTICULAR_DEPT?: unknown
-  CLINIC_MESSAGE?: string
-  SURCHARGES_FLAG?: Code
 }
 
 export type Outcome = 'waiting' | 'booked' | 'failed' | 'unpaid' | null

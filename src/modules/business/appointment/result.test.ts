@@ -54,8 +54,8 @@ it('counts down while a booking waits for its payment, and shows what became of 
   const screen = await show(app, booking)
   expect(screen.timeToPay.text).toBe('1:00')
   await app.pass(61_000)
-  expect([screen.timeToPay.left, outcomeOf(screen.result.data!)]).toEqual([0, null])
-  expect(screen.result.data?.STATUS_TYPE).toBe('已取消')
+  expect([screen.timeToPay.left, outcomeOf(screen.shown.data!)]).toEqual([0, null])
+  expect(screen.shown.data?.STATUS_TYPE).toBe('已取消')
 })
 
 it('pays for the very booking that it shows, and never calls it unpaid afterwards', async () => {
@@ -75,11 +75,11 @@ it('pays for the very booking that it shows, and never calls it unpaid afterward
   setFault('appointRegistResultActionC', 'hang')
   app.router.back()
   await app.pass()
-  expect(screen.result.data).toBeNull()
+  expect(screen.shown.data).toBeNull()
   setFault('appointRegistResultActionC', null)
   screen.refreshView()
   await app.pass()
-  expect(outcomeOf(screen.result.data!)).toBe('booked')
+  expect(outcomeOf(screen.shown.data!)).toBe('booked')
 })
 
 it('settles a booking of which nothing is left to pay, in place', async () => {
@@ -89,7 +89,7 @@ it('settles a booking of which nothing is left to pay, in place', async () => {
   screen.returnPay()
   await app.pass()
   expect([app.router.name, stateOf(booking)]).toEqual(['appointment_result', 'booked'])
-  expect(outcomeOf(screen.result.data!)).toBe('booked')
+  expect(outcomeOf(screen.shown.data!)).toBe('booked')
 })
 
 it('turns an appointment of another hospital into a registration by that hospital’s rules', async () => {
