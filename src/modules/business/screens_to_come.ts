@@ -87,6 +87,8 @@ declare module '@/screen_framework/states' {
 
     /** The category to show. */
     goods: { goodsInfo?: string }
+    /** The visit to be rated. */
+    'satisfaction_menu.satisfaction_doctor': { data?: object }
     /** The page of an insurer. */
     risk_web_url: { webUrl: string }
     /** The server is told who opens the address book. */

@@ -93,14 +93,14 @@ export class AppointmentRegistDetilService extends Live {
     this.ask(url, 'deleteAppintRegistRecordActionC', { REG_ID, USER_VS_ID }, onOk, onLost)
   }
 
-  /** `onDone` whatever the server says; that is shown. */
-  sign({ HOSPITAL_ID, REG_ID }: RecordRef, REG_DATE: string, onDone: () => void) {
+  /** What the server says is shown. */
+  sign({ HOSPITAL_ID, REG_ID }: RecordRef, REG_DATE: string, onDone: (isSigned: boolean) => void) {
     this.http.connect({
       url: BOOKING,
       params: { op: 'appointSignActionC', HOSPITAL_ID, REG_ID, REG_DATE },
-      onSuccess: ({ message }) => {
-        this.message.broadcast({ content: message })
-        onDone()
+      onSuccess: (reply) => {
+        this.message.outcome(reply)
+        onDone(reply.success)
       },
     })
   }

@@ -6,8 +6,9 @@ import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { BOOKING } from './AppointmentDeptGroupService'
 import { type AppointRegistRecord, isRecordOf } from './booked_record'
-import type { SlotChoice } from './booking'
+import type { DeptRecord, SlotChoice } from './booking'
 
 /** A booking in the patient's list. */
 export interface ListedRecord extends AppointRegistRecord {
@@ -49,6 +50,21 @@ export class AppointmentRegistListService extends Live {
       onSuccess: ({ data }) => answer.rows(data?.moreAppointRegs, !data?.moreAppointRegs?.length),
       onRefused: ({ message }) => answer.refuse(message),
       onError: answer.fail,
+    })
+  }
+
+  /** Whether a department, or a doctor there, can be booked once more; if not, the answer says why. */
+  bookAgain(
+    { DEPT_CODE, IS_ONLINE }: DeptRecord,
+    HOSPITAL_ID: Code | undefined,
+    DOCTOR_CODE: string | undefined,
+    onAnswer: (answer: { CAN_AGAIN_APPOINT?: unknown; AGAIN_MESSAGE?: string }) => void,
+  ) {
+    this.http.connect<{ CAN_AGAIN_APPOINT?: unknown; AGAIN_MESSAGE?: string } | null>({
+      url: BOOKING,
+      params: { op: 'getDeptDetailActionC', HOSPITAL_ID, DEPT_CODE, IS_ONLINE, DOCTOR_CODE },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onAnswer(data ?? {}),
     })
   }
 

@@ -80,9 +80,11 @@ export class AppointmentResultController extends RecordScreen<BookingResultReply
           selDateStr: booking.selDateStr,
         }
       : { SELECT_DEPTGROUPDATA: { DEPT_CODE, DEPT_NAME, IS_ONLINE } }
-    injector.get('HospitalSwitchService').openBookingIn(String(HOSPITAL_ID ?? ''), () =>
-      this.router.go('appointment_doctor', { ...choice, isLast: true }),
-    )
+    injector
+      .get('HospitalSwitchService')
+      .openBookingIn(String(HOSPITAL_ID ?? ''), () =>
+        this.router.go('appointment_doctor', { ...choice, isLast: true }),
+      )
   }
 
   toCouponsRecord() {

@@ -45,7 +45,6 @@ export interface BookingResultReply extends ShownRecord, InsuranceOffer, EscortO
   /** Seconds. */
   PAY_TIME?: Code
   RETURN_VISIT_TREE?: unknown
-  IS_SHOW_REAPPOINT?: unknown
   IS_SHOW_COUPONS?: unknown
 }
 

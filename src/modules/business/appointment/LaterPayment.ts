@@ -62,11 +62,16 @@ export class LaterPayment extends Live {
     return injector.get('VumoMessageService')
   }
 
-  /** `C_REG_ID`: by which of its ids the appointment is paid. */
+  /** `C_REG_ID`: by which of its ids the appointment is paid; `card`: chosen for it just now. */
   payAppointment(record: PayableRecord, C_REG_ID = record.C_REG_ID, card?: LaterCard) {
     const pay = () =>
       this.begin(() =>
-        this.records.goToPay({ ...record, C_REG_ID }, card, this.settle(record, 3), this.ways.onChanged),
+        this.records.goToPay(
+          { ...record, C_REG_ID },
+          card,
+          this.settle(record, 3, !!card),
+          this.ways.onChanged,
+        ),
       )
     const { CONSULTATION_FLAG, CONSULTATION_FEE_TIPS } = record
     if (!CONSULTATION_FLAG || !CONSULTATION_FEE_TIPS) return pay()
@@ -80,7 +85,9 @@ export class LaterPayment extends Live {
   }
 
   payRegistration(record: PayableRecord, card?: LaterCard) {
-    this.begin(() => this.records.goToPayRegist(record, card, this.settle(record, 4), this.ways.onChanged))
+    this.begin(() =>
+      this.records.goToPayRegist(record, card, this.settle(record, 4, !!card), this.ways.onChanged),
+    )
   }
 
   /** On the day of the visit. */
@@ -151,7 +158,7 @@ export class LaterPayment extends Live {
   }
 
   /** The order is a copy: another try starts from the record as the server gave it. */
-  private settle(record: PayableRecord, flag: 2 | 3 | 4) {
+  private settle(record: PayableRecord, flag: 2 | 3 | 4, isCardNew = false) {
     return this.screen.whileShown((reply: LaterOrder) => {
       const { CARD_NO, CARD_TYPE } = reply ?? {}
       this.settlement.pay(
@@ -165,7 +172,7 @@ export class LaterPayment extends Live {
           MARK_DETAIL: record.MARK_DESC,
           CARD_NO: CARD_NO ?? record.CARD_NO,
           CARD_TYPE: CARD_TYPE ?? record.CARD_TYPE,
-          APPOINT_SUCCESS_PAY: flag === 2 ? undefined : 1,
+          APPOINT_SUCCESS_PAY: flag === 2 || isCardNew ? undefined : 1,
         },
         reply ?? {},
         { booking: this.ways.booking?.(), onSettled: this.ways.onSettled },

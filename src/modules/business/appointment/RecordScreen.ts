@@ -34,6 +34,7 @@ export interface ShownRecord extends PayableRecord, VisitTexts {
   IS_SHOW_NAVIGATION?: Code
   EXTEND_FIELD?: { HOSPITAL_AREA?: string } | null
   IS_SHOW_REFRESH?: unknown
+  IS_SHOW_REAPPOINT?: unknown
   /** Its fees are paid like those of a visit. */
   IS_PARTICULAR_DEPT?: unknown
   CLINIC_MESSAGE?: string
@@ -46,6 +47,8 @@ interface Settings<R> {
   /** As the marketing pictures count the pages. */
   marketingPage: number
   emptyText: string
+  /** The record that the address that opened the app names, for a screen that was opened with none. */
+  launched?: RecordRef
   /** How long the record waits for its payment. */
   secondsToPay: (record: R) => number
 }
@@ -68,6 +71,7 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
     super()
     const { state } = settings
     this.opened = this.router.opened(state)
+    this.opened.RECORD ??= settings.launched
     this.payment = new LaterPayment(this, {
       ROUTER: state,
       booking: () => this.opened.booking,

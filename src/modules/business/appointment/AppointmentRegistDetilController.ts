@@ -1,0 +1,326 @@
+import '@/common/Current'
+import { isCode, isOn } from '@/common/flags'
+import type { OnReply } from '@/common/LoadedRecord'
+import { leaveScreen, onBack } from '@/common/navigation'
+import { ScrollArea } from '@/common/ScrollArea'
+import { textsOf } from '@/common/text'
+import { decodeAddress } from '@/modules/business/login/launch_text'
+import { injector } from '@/screen_framework/injector'
+import type { StateName } from '@/screen_framework/states'
+import { bridge, hasHost } from '@/vumo_framework/bridge'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import '../center/QueryHisCardService'
+import '../hospital/HospitalSwitchService'
+import './AppointmentAutoSignService'
+import './AppointmentRegistDetilService'
+import './AppointmentRegistListService'
+import { isUnexpired, type RecordRef, visitTime } from './booked_record'
+import { CardChoice } from './CardChoice'
+import type { LaterCard } from './AppointmentRegistDetilService'
+import { isPaidByCardChoice, isSignedIn, isToldByPhone, type RecordDetail, signRange } from './record_detail'
+import { RecordCancelling } from './RecordCancelling'
+import { RecordScreen } from './RecordScreen'
+
+const STATE = 'appointment_regist_detil'
+const RECORDS = 'zerede->MAIN_TAB.medicalGuide'
+/** Nobody gets back to what is done. */
+const PASSED = ['appoint_confirm', 'regist_confirm', 'payOrder']
+const RESENT = ['（重发短信）', '（短信已重发）']
+
+function launchedRecord(): RecordRef | undefined {
+  const { wx_forward, hospitalID, regId } = injector.get('Current').launch
+  if (wx_forward !== STATE || !regId) return undefined
+  return { HOSPITAL_ID: decodeAddress(hospitalID), REG_ID: decodeAddress(String(regId)) }
+}
+
+/** One booked record: where to be, when and with what, and all that can be done about it. */
+export class AppointmentRegistDetilController extends RecordScreen<RecordDetail> {
+  readonly cancelling = new RecordCancelling(this, () => this.reload())
+  cards = new CardChoice()
+  /** Checking in is offered once for each time the record is opened. */
+  private wasOffered = false
+  private readonly area = new ScrollArea(this)
+
+  constructor() {
+    super({
+      state: STATE,
+      marketingPage: 9,
+      emptyText: textsOf(STATE)('gone', '该记录已不存在'),
+      launched: launchedRecord(),
+      secondsToPay: ({ IS_COUNT_DOWN, BUTTON_NAME }) =>
+        isCode(IS_COUNT_DOWN, 1) ? parseInt(String(BUTTON_NAME), 10) || 0 : 0,
+    })
+    onBack(() => this.back())
+  }
+
+  private get records() {
+    return injector.get('AppointmentRegistDetilService')
+  }
+  /** What it was loaded by. */
+  private get reference(): RecordRef {
+    return this.opened.RECORD ?? {}
+  }
+
+  protected query(record: RecordRef, onReply: OnReply<RecordDetail>, onError: () => void) {
+    this.records.queryAppointRegistParaDetil<RecordDetail>(
+      record,
+      (data) => onReply({ success: true, data }),
+      (error) => {
+        // A closed hospital answers with its own words.
+        if (typeof error === 'object' && error) onReply({ ...error, success: false, data: null })
+        else onError()
+      },
+    )
+  }
+
+  protected loadAfresh() {
+    this.wasOffered = false
+    super.loadAfresh()
+  }
+  private reload() {
+    this.area.toTop()
+    this.shown.load()
+  }
+
+  protected follow(record: RecordDetail) {
+    super.follow(record)
+    if (isPaidByCardChoice(record)) this.loadCards(record)
+    this.offerCheckIn(record)
+  }
+
+  // Paying
+
+  private loadCards({ HOSPITAL_ID, USER_ID, USER_VS_ID }: RecordDetail) {
+    const load = this.shown.data
+    const query = { hospitalID: String(HOSPITAL_ID), USER_ID, USER_VS_ID, IS_ONLINE: 0 }
+    this.records.queryClientinfo(query, (list) => {
+      if (this.shown.data === load) this.cards.take(list)
+    })
+  }
+
+  /** The patient has no card at the record's hospital yet. */
+  selectCard() {
+    injector.get('HospitalSwitchService').openIn(String(this.reference.HOSPITAL_ID ?? ''), () =>
+      this.router.go('patient_card_select', {
+        onChosen: ({ CARD_NO }) => {
+          this.cards.number = CARD_NO ?? ''
+          this.router.returnTo(STATE)
+        },
+      }),
+    )
+  }
+  askForNewCard() {
+    this.cards.askForDetails(false, () => {})
+  }
+
+  /** The one thing to do now: to pay, or to make a registration of it. */
+  goToPayNew() {
+    const record = this.shown.data
+    if (!record) return
+    this.record('countGoToPay')
+    if (!isPaidByCardChoice(record)) {
+      if (isToldByPhone(record)) this.payPhoneBooking(record)
+      else this.payNow(record)
+      return
+    }
+    const { cards } = this
+    const { CARD_NO, PATIENT_ID } = cards.chosen
+    if (!CARD_NO && !cards.isNew) {
+      const content = cards.mayType
+        ? textsOf('appointment_regist_deti')('inputCardtoAppoint', '请输入就诊卡号')
+        : textsOf('appointment_regist_deti')('noCard', '请选择就诊卡')
+      return this.message.broadcast({ content, field: 'card' })
+    }
+    if (cards.askForDetails(false, () => {})) return
+    if (CARD_NO)
+      injector
+        .get('QueryHisCardService')
+        .updateCardByUserVsId(() => {}, record.USER_VS_ID ?? '', CARD_NO, String(record.HOSPITAL_ID), true)
+    this.payPhoneBooking(
+      { ...record, PATIENT_ID },
+      { CARD_NO, CARD_PWD: cards.newCard.password, IS_CREATE_CARD: cards.isNew ? '1' : '0' },
+    )
+  }
+  private payPhoneBooking(record: RecordDetail, card?: LaterCard) {
+    if (isCode(record.TYPE, 1)) this.payment.payRegistration(record, card)
+    else this.payment.payAppointment(record, undefined, card)
+  }
+
+  cancel() {
+    this.record('countAppointCancel')
+    this.wasOffered = true
+    if (this.shown.data) this.cancelling.start(this.reference, this.shown.data)
+  }
+
+  // Checking in
+
+  sign() {
+    const { data } = this.shown
+    if (!data) return
+    const time = `${data.REG_DATE} ${(data.CLINIC_DURATION ?? '').split('/').pop()}`
+    this.records.sign(this.reference, time, (isSigned) => isSigned && this.$isShown && this.reload())
+  }
+
+  private offerCheckIn(record: RecordDetail) {
+    const range = signRange(record)
+    if (this.wasOffered || !range || isSignedIn(record)) return
+    this.wasOffered = true
+    const service = injector.get('AppointmentAutoSignService')
+    const { REG_ID } = this.reference
+    const fail = (...why: Parameters<typeof service.recodeFailSign>) => service.recodeFailSign(...why)
+    service.getlocation(
+      this.whileShown((longitude: string | number, latitude: string | number) => {
+        const metres = service.getGreatCircleDistance(range.latitude, range.longitude, latitude, longitude)
+        if (metres < 0) fail(2, '未获取到用户经纬坐标', 0, 0, 0, 0, REG_ID)
+        else if (metres >= range.radius)
+          fail(3, '不在签到范围内', latitude, longitude, metres, range.radius, REG_ID)
+        else if (isCode(record.SIGN_TYPE_HOSPITAL, 0)) this.sign()
+        else this.askToSign()
+      }),
+      () => fail(2, '未获取到用户经纬坐标', 0, 0, 0, 0, REG_ID),
+    )
+  }
+  private askToSign() {
+    const text = textsOf('appointment_regist_deti')
+    this.message.confirm({
+      title: text('arrived', '提示'),
+      content: text('isArrived', '您已到达医院，是否现在签到？'),
+      okText: text('sign', '就诊签到'),
+      tapBgToClose: true,
+      onSelect: (isOk) => isOk && this.sign(),
+    })
+  }
+
+  getMessage() {
+    const { data } = this.shown
+    if (!data) return
+    this.records.reSendMsg(
+      data,
+      this.whileShown((isSent: boolean, message?: string) => {
+        if (isSent) data.MSG = data.MSG?.split(RESENT[0]).join(RESENT[1])
+        else this.message.refused({ message: message === 'true' ? undefined : message })
+      }),
+    )
+  }
+
+  // Once more
+
+  /** The same department, or the same doctor. */
+  bookAgain(withDoctor: boolean) {
+    this.record(withDoctor ? 'countAgainAppoint' : 'countReappoint')
+    const record = this.shown.data
+    if (!record) return
+    const { HOSPITAL_ID, DOCTOR_CODE } = record
+    const dept = this.deptOf(record)
+    injector.get('AppointmentRegistListService').bookAgain(
+      dept,
+      HOSPITAL_ID,
+      withDoctor ? DOCTOR_CODE : undefined,
+      this.whileShown((answer) => {
+        if (!isOn(answer.CAN_AGAIN_APPOINT))
+          return void this.message.message({
+            content: answer.AGAIN_MESSAGE || textsOf(STATE)('notAgain', '暂时不能预约，请稍后再试'),
+          })
+        injector.get('HospitalSwitchService').openBookingIn(String(HOSPITAL_ID), () => {
+          if (withDoctor) this.openDoctor(record)
+          else this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA: dept })
+        })
+      }),
+    )
+  }
+  private deptOf({ DEPT_CODE, DEPT_NAME, IS_ONLINE }: RecordDetail) {
+    return { DEPT_CODE, DEPT_NAME, IS_ONLINE }
+  }
+  private openDoctor(record: RecordDetail, activeTab = 0) {
+    const { HOSPITAL_NAME, DOCTOR_CODE, DOCTOR_NAME } = record
+    const dept = this.deptOf(record)
+    const HOSPITAL_ID = String(record.HOSPITAL_ID)
+    this.router.go('doctor_info', {
+      doctorInfo: { ...dept, HOSPITAL_ID, HOSPITAL_NAME, DOCTOR_CODE, DOCTOR_NAME },
+      SELECT_DEPTGROUPDATA: dept,
+      activeTab,
+    })
+  }
+  goToConsultNewDoctor() {
+    this.record('countAppointDetailToDoctorInfo')
+    const record = this.shown.data
+    if (!record) return
+    injector.get('HospitalSwitchService').openIn(String(record.HOSPITAL_ID), () => this.openDoctor(record, 1))
+  }
+
+  goToRefund(OUT_TRADE_NO?: string) {
+    this.router.go('refund_detail_new', { OUT_TRADE_NO })
+  }
+  goToComment() {
+    const data = { ...this.shown.data, TRADE_ORDER_NO: this.shown.data?.REG_ID }
+    this.router.go('satisfaction_menu.satisfaction_doctor', { data })
+  }
+  goToRiskMsg() {
+    this.record('RiskMessage', true)
+    this.openInsurance(this.shown.data ?? {})
+  }
+
+  delete() {
+    const record = this.shown.data
+    if (!record) return
+    const text = textsOf('appointment_regist_deti')
+    if (isUnexpired(record, record.REG_DATE))
+      return this.message.broadcast({
+        content: text('notExpired', '未过期的记录暂不支持删除 ，您可在就诊日期之后再操作'),
+      })
+    this.record('countDelete')
+    this.message.confirm({
+      title: text('sms', '消息'),
+      about: `${record.REG_DATE ?? ''} ${visitTime(record)} ${record.DEPT_NAME ?? ''}`.trim(),
+      content: text('sureToDeleteIt', '该记录删除后，将无法恢复。请确认是否删除？'),
+      okText: text('delete', '删除'),
+      isLoss: true,
+      onSelect: (isOk) => {
+        if (!isOk) return
+        const { USER_VS_ID = injector.get('Current').patient.USER_VS_ID } = record
+        this.cancelling.sending.start(() =>
+          this.records.deleteList(
+            record.REG_ID,
+            USER_VS_ID,
+            this.whileShown(() => this.back()),
+          ),
+        )
+      },
+    })
+  }
+
+  back() {
+    const { router, opened } = this
+    if (router.wayBack) return router.wayBack()
+    const { ROUTE_STATE = '' } = opened
+    if (this.toConsultation()) return
+    switch (ROUTE_STATE) {
+      case 'appoint_confirm':
+      case 'regist_confirm':
+      case 'payOrder':
+      case 'couponsRecord':
+      case RECORDS:
+        return void router.go(RECORDS)
+      case 'appointment_regist_list':
+      case 'clinicPaid':
+      case 'clinic_payment_revise':
+      case 'rush_clinic_detail':
+      case 'rush_clinic_success':
+        return void router.returnTo(ROUTE_STATE as StateName)
+      case 'appointment_result':
+        if (hasHost()) return bridge.closeWebview({})
+    }
+    const behind = router.entries.slice(0, router.index).reverse()
+    const steps = behind.findIndex(({ state }) => !PASSED.includes(state.name))
+    if (steps > 0) router.back(steps + 1)
+    else if (steps < 0 && behind.length) router.go(RECORDS)
+    else leaveScreen()
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.appointment.appointment_regist_detil.controller')
+  .type('controller')
+  .name('AppointmentRegistDetilController')
+  .action(() => new AppointmentRegistDetilController())
+  .build()

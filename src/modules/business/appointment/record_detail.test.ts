@@ -1,0 +1,118 @@
+import { setFault } from '@demo/core/operations'
+import { type Booking, bookings, keepBooking, stateOf } from '@demo/world/bookings'
+import { openOrder } from '@demo/world/orders'
+import { expect, it, vi } from 'vitest'
+import type { AppointmentRegistDetilController } from './AppointmentRegistDetilController'
+import { cancelKind, feesOfRecord, signRange } from './record_detail'
+import { startAtHospital } from './testing'
+
+type App = Awaited<ReturnType<typeof startAtHospital>>
+
+function bookingWith(more: Partial<Booking> = {}) {
+  return keepBooking({ ...bookings.value.find(({ REG_ID }) => REG_ID === '880001')!, ...more })
+}
+async function show(app: App, { HOSPITAL_ID, REG_ID }: Booking, ROUTE_STATE?: string) {
+  const opened = { RECORD: { HOSPITAL_ID, REG_ID }, ROUTE_STATE }
+  return app.go<AppointmentRegistDetilController>('appointment_regist_detil', opened)
+}
+const popup = (app: App) => app.get('Overlays').popup
+
+it.each([
+  [{ IS_SHOW_CANCEL: 1, CANCEL_ACTION: '2' }, 'converted'],
+  [{ IS_SHOW_CANCEL: 1, CANCEL_ACTION: 21 }, 'offline'],
+  [{ IS_SHOW_CANCEL: 0, CANCEL_ACTION: 0 }, null],
+  [{ IS_SHOW_CANCEL: 1, CANCEL_ACTION: 0, AFTER_SIGN_CANCEL: 1, IS_SIGN: 1, SIGN_TYPE: '3' }, null],
+])('%o is cancelled as %s', (record, kind) => expect(cancelKind(record)).toBe(kind))
+
+it('names a fee after what it is for', () => {
+  const of = (EXPENSE_DETAIL: { feedesc: string; fee: number }[]) =>
+    feesOfRecord({ AMOUNT: 5, EXTEND_FIELD: { EXPENSE_DETAIL } })
+  expect(of([{ feedesc: '医事服务费', fee: 5 }])).toMatchObject({ name: '医事服务费', lines: [] })
+  expect(of([{ feedesc: '建档费', fee: 5 }])).toMatchObject({ name: '挂号费用', lines: [{}] })
+  expect(feesOfRecord({ AMOUNT: '0.00', IS_SHOW_FEE: '0' }).amount).toBe('')
+  expect(signRange({ CAN_SIGN: 1, SIGN_RANGE: '116.4,39.9-' })).toBeNull()
+})
+
+it('cancels the booking that the question names, and nothing before the answer', async () => {
+  const app = await startAtHospital()
+  const order = openOrder({ HOSPITAL_ID: '2101', USER_ID: '', amount: 5, title: '', detail: '' })
+  for (const [more, question] of [
+    [{}, '是否取消该预约？'],
+    [{ TYPE: '1' }, '是否取消该挂号？'],
+    [{ order }, '是否取消该订单？'],
+  ] as const) {
+    const booking = bookingWith(more)
+    const other = bookingWith()
+    const screen = await show(app, booking)
+    for (const answer of [false, true]) {
+      screen.cancel()
+      await app.pass()
+      expect(popup(app)?.spec).toMatchObject({ content: question, about: expect.stringContaining('陈思远') })
+      expect(stateOf(booking)).not.toBe('cancelled')
+      popup(app)!.close(answer)
+      await app.pass()
+    }
+    expect([stateOf(booking), stateOf(other)]).toEqual(['cancelled', 'booked'])
+    expect(screen.shown.data?.STATUS_TYPE).toMatch(/已取消|已退号/)
+  }
+})
+
+it('loads the record again when nobody knows whether it was cancelled', async () => {
+  const app = await startAtHospital()
+  const screen = await show(app, bookingWith())
+  setFault('abandonAppointActionC', 'lose')
+  screen.cancel()
+  await app.pass()
+  popup(app)!.close(true)
+  await app.pass(1000)
+  expect(screen.shown.data?.STATUS_TYPE).toBe('已取消')
+})
+
+it('deletes what is over for the patient whose record it is', async () => {
+  const app = await startAtHospital('2101', 1)
+  const screen = await show(app, bookingWith())
+  screen.delete()
+  expect(popup(app)).toBeNull()
+  expect(app.get('Overlays').toast?.content).toContain('未过期的记录暂不支持删除')
+
+  const over = bookings.value.find(({ REG_ID }) => REG_ID === '880003')!
+  const deleteList = vi.spyOn(app.get('AppointmentRegistDetilService'), 'deleteList')
+  const old = await show(app, over)
+  old.delete()
+  popup(app)!.close(true)
+  await app.pass()
+  expect(deleteList.mock.calls[0].slice(0, 2)).toEqual([over.REG_ID, over.USER_VS_ID])
+  expect(over.isDeleted).toBe(true)
+})
+
+it('has the message sent again, once', async () => {
+  const app = await startAtHospital()
+  const screen = await show(app, bookingWith())
+  screen.shown.data!.MSG = '取号短信（重发短信）'
+  screen.getMessage()
+  await app.pass()
+  expect(screen.shown.data!.MSG).toBe('取号短信（短信已重发）')
+})
+
+it('never leads back to a payment or a form that is done', async () => {
+  const app = await startAtHospital()
+  const booking = bookingWith()
+  for (const [from, to] of [
+    ['payOrder', 'zerede->MAIN_TAB.medicalGuide'],
+    ['appointment_result', 'set_up'],
+    ['my_refund', 'set_up'],
+  ]) {
+    await app.go('set_up')
+    await app.go('payOrder', { payData: { AMOUNT: 1 } })
+    const screen = await show(app, booking, from)
+    screen.back()
+    await app.pass()
+    expect(app.router.name).toBe(to)
+  }
+})
+
+it('says that a record is gone', async () => {
+  const app = await startAtHospital()
+  const screen = await show(app, { ...bookingWith(), REG_ID: 'none' })
+  expect(screen.shown.status).toMatchObject({ state: 'empty', text: '该记录已不存在' })
+})
