@@ -1,3 +1,4 @@
+import { whileHere } from '@/common/navigation'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -103,12 +104,13 @@ export class AdministratorLoginService {
       },
       refusal: 'TOAST',
       refusalText: this.i18n.get('login.noInternet', '网络不给力，请稍后重试！'),
-      onSuccess: ({ data }) => {
+      // Nobody becomes somebody else on another screen.
+      onSuccess: whileHere(({ data }) => {
         this.memory.set(MEMORY.CHECK_USER, this.current.user.USER_ID)
         if (!data) return
         this.saveUserInfoToCacheHelvApp(data)
         this.login.getSelectCustomInfo()
-      },
+      }),
     })
   }
 

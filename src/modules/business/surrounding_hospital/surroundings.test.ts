@@ -230,7 +230,8 @@ it('the plain list leads to bookings of a near hospital and home to a recommende
   await app.pass()
   expect([app.router.name, currentId()]).toEqual(['appointment', '2101'])
   const again = await open<NearbyHospitalController>('nearby_hospital')
-  again.selectRemHospital(RECOMMEND[0])
+  // A clinic that was chosen here is more than a visit.
+  again.selectRemHospital({ ...RECOMMEND[0], HOSPITAL_TYPE: '0' })
   await app.pass()
   expect([app.router.name, currentId()]).toEqual([HOME, RECOMMEND[0].HOSPITAL_ID])
 })
