@@ -28,7 +28,6 @@ import '../center/CustomPatientService'
 import '../center/QueryHisCardService'
 import '../hospital/HospitalService'
 import '../hospital/HospitalSwitchService'
-import '../login/LoginService'
 import { videoAccount } from '../login/video_account'
 import type { PayOrder } from '../payment/pay_order'
 import type {

@@ -1,0 +1,96 @@
+import { expect, type Page, test } from './test'
+
+// Doctors of one department, each of whom shows another case; all of them have free numbers whenever this runs.
+const DEPARTMENT = '预约演示门诊'
+
+async function logIn(page: Page, phone = '13800138000') {
+  await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
+  await page.locator('#tabbar').waitFor()
+  await page.evaluate(() => (location.hash = '/login'))
+  await page.getByLabel('手机号').fill(phone)
+  await page.getByLabel('密码', { exact: true }).fill('demo123')
+  await page.getByRole('button', { name: /^登\s*录$/ }).click()
+  await page.locator('#tabbar').waitFor()
+}
+
+/** From the home page to the confirmation of a number, by the place of the doctor in the list. */
+async function choose(page: Page, doctor: number, when: RegExp) {
+  await page.getByRole('button', { name: /预约挂号/ }).first().click()
+  await page.getByText(DEPARTMENT).first().click()
+  await page.locator('.doctor-row').nth(doctor).click()
+  await page.getByRole('button', { name: when }).first().click()
+}
+/** The app gives a payment some seconds to arrive before it asks. */
+const CHECKED = { timeout: 15_000 }
+const [TODAY, LATER] = [/昼夜.*余/, /上午.*余/]
+
+/** Pays on the page of the pay type that is offered first, and comes back. */
+async function pay(page: Page, amount: string) {
+  await page.getByRole('button', { name: `确认支付 ${amount}` }).click()
+  const till = page.frameLocator('iframe')
+  // A frame takes no taps while its screen still moves.
+  await expect(till.getByText('已支付')).toBeVisible()
+  await page.getByRole('button', { name: '返回' }).click({ trial: true })
+  await till.getByRole('button', { name: '已支付' }).click()
+  await expect(till.getByText('支付成功')).toBeVisible()
+}
+
+test('an appointment is made from the department to the payment', async ({ page }) => {
+  await logIn(page)
+  await choose(page, 0, LATER)
+  await expect(page.getByText('陈思远')).toBeVisible()
+  await page.getByRole('checkbox', { name: '购买病历本' }).click()
+  await page.getByRole('button', { name: '确认预约 ¥17.00' }).dblclick()
+  await pay(page, '¥17.00')
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.getByText('预约成功', { exact: true })).toBeVisible(CHECKED)
+
+  // The browser's own back button leads to no second booking.
+  await page.goBack()
+  await expect(page.getByText('预约成功', { exact: true })).toBeHidden()
+  await expect(page.getByRole('button', { name: /^确认(预约|支付)/ })).toBeHidden()
+})
+
+test('a number of today is registered with money that the card holds', async ({ page }) => {
+  await logIn(page)
+  await choose(page, 0, TODAY)
+  await page.getByRole('button', { name: '确认挂号 ¥15.00' }).click()
+  await page.getByText('更多支付方式').click()
+  await page.getByRole('radio', { name: /预交金支付/ }).click()
+  await page.getByRole('button', { name: '确认支付 ¥15.00' }).click()
+  await expect(page.getByText('挂号成功', { exact: true })).toBeVisible()
+})
+
+test('who was a moment too late for a number learns it, and takes another one', async ({ page, browser }) => {
+  const LAST = 2
+  await logIn(page)
+  await choose(page, LAST, LATER)
+  await expect(page.getByRole('button', { name: /^确认预约/ })).toBeEnabled()
+
+  const other = await browser.newPage()
+  await logIn(other, '13800138004')
+  await choose(other, LAST, LATER)
+  await other.getByRole('button', { name: /^确认预约/ }).click()
+  await expect(other.getByRole('heading', { name: '支付订单' })).toBeVisible()
+  await other.close()
+
+  await page.getByRole('button', { name: /^确认预约/ }).click()
+  await expect(page.getByRole('main').getByText('该号源刚刚被约走')).toBeVisible()
+  await page.getByRole('button', { name: '返回' }).click()
+  await page.getByRole('button', { name: TODAY }).first().click()
+  await expect(page.getByRole('button', { name: /^确认挂号/ })).toBeEnabled()
+})
+
+test('a payment that was cut off is found paid, and the booking stands', async ({ page }) => {
+  await logIn(page, '13800138004')
+  await choose(page, 1, LATER)
+  await page.getByRole('dialog').getByText('08:00').first().click()
+  await page.getByRole('button', { name: /^确认预约/ }).click()
+  await pay(page, '¥15.00')
+  await page.request.get('/demo/fault?op=payHandle&how=fail')
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.getByText('支付结果正在确认中，请勿重复支付。')).toBeVisible(CHECKED)
+  await page.request.get('/demo/fault?op=payHandle')
+  await page.getByRole('button', { name: '查询支付结果' }).click()
+  await expect(page.getByText('预约成功', { exact: true })).toBeVisible()
+})
