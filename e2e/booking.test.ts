@@ -15,7 +15,10 @@ async function logIn(page: Page, phone = '13800138000') {
 
 /** From the home page to the confirmation of a number, by the place of the doctor in the list. */
 async function choose(page: Page, doctor: number, when: RegExp) {
-  await page.getByRole('button', { name: /预约挂号/ }).first().click()
+  await page
+    .getByRole('button', { name: /预约挂号/ })
+    .first()
+    .click()
   await page.getByText(DEPARTMENT).first().click()
   await page.locator('.doctor-row').nth(doctor).click()
   await page.getByRole('button', { name: when }).first().click()
