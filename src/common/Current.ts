@@ -86,9 +86,12 @@ export class Current {
     return () => ids() === then
   }
 
-  /** For replies about a person: `action` runs only if account, hospital, patient and card are still those of now. */
-  whileSame<A extends unknown[]>(action: (...values: A) => void) {
-    const isSame = this.mark()
+  /**
+   * For replies about a person: `action` runs only if account, hospital, patient and card, or those named, are still
+   * those of now.
+   */
+  whileSame<A extends unknown[]>(action: (...values: A) => void, ...aspects: Aspect[]) {
+    const isSame = this.mark(...aspects)
     return (...values: A) => {
       if (isSame()) action(...values)
     }

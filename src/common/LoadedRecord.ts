@@ -6,7 +6,8 @@ export type OnReply<T> = (
   reply: Pick<ServerResult<T | null | undefined>, 'success' | 'message' | 'data'>,
 ) => void
 
-interface Status {
+/** What `ScreenState` shows. */
+export interface Status {
   state: 'loading' | 'ready' | 'empty' | 'refused' | 'failed'
   text?: string
   retry?: () => void

@@ -46,7 +46,16 @@ export class CenterService extends Live {
     _ignored: unknown,
     onPatient: (isFound: boolean, image: string, patient: CustomPatient) => void,
   ) {
-    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
+    const show = this.current.whileSame(
+      (patient?: CustomPatient) => {
+        if (!patient) return onPatient(false, this.dealWithImage({}), { OFTEN_NAME: '' })
+        this.patients.makeCurrent(patient)
+        onPatient(true, this.dealWithImage(patient), patient)
+      },
+      'user',
+      'hospital',
+      'patient',
+    )
     this.http.connect<CustomPatient[] | undefined>({
       url: '/center/action/CustomPatientAction.jspx',
       params: {
@@ -56,13 +65,7 @@ export class CenterService extends Live {
       },
       showLoading: false,
       refusal: 'NOTHING',
-      onSuccess: ({ data }) => {
-        if (!isStillAsked()) return
-        const patient = data?.[0]
-        if (!patient) return onPatient(false, this.dealWithImage({}), { OFTEN_NAME: '' })
-        this.patients.makeCurrent(patient)
-        onPatient(true, this.dealWithImage(patient), patient)
-      },
+      onSuccess: ({ data }) => show(data?.[0]),
     })
   }
 

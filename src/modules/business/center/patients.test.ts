@@ -66,6 +66,29 @@ function hold(part: string) {
 }
 
 describe('the list', () => {
+  it('drops the patients of the account before when they come late', async () => {
+    const list = await openList()
+    const [first, second] = accounts.value
+    const release = hold(`USER_ID=${first.record.USER_ID}`)
+    list.queryCustomPatient()
+    memory().set(MEMORY_CACHE.CURRENT_USER_RECORD, { ...second.record })
+    list.queryCustomPatient()
+    await app.pass()
+    expect(names(list)).not.toContain(MOTHER)
+    release()
+    await app.pass()
+    expect(names(list)).not.toContain(MOTHER)
+  })
+
+  it('a late answer about the selected patient does not bring the one before back', async () => {
+    const release = hold('selectedCustomPatient')
+    app.get('CustomPatientService').reloadCurrent(BEIJING, () => {})
+    memory().set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, { USER_VS_ID: 'another' })
+    release()
+    await app.pass()
+    expect(current()?.USER_VS_ID).toBe('another')
+  })
+
   it('shows experience patients in their hospital only, and who is acted for', async () => {
     const list = await openList()
     expect(names(list)).toEqual([ME, MOTHER, CHILD, UNVERIFIED])

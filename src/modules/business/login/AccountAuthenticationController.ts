@@ -2,7 +2,7 @@ import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
-import { leaveScreen } from '@/common/navigation'
+import { leaveScreen, onBack } from '@/common/navigation'
 import { realNameText } from '@/common/real_name'
 import type { CurrentUserRecord } from '@/common/records'
 import { AuthenticationService } from '@/modules/business/center/AuthenticationService'
@@ -59,14 +59,7 @@ export class AccountAuthenticationController extends Scope {
     super()
     this.opened = router.opened(STATE)
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enterFun() })
-    listeners.regist({
-      focus: STATE,
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        this.backToFrom()
-      },
-    })
+    onBack(() => this.backToFrom())
   }
 
   enterFun() {

@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { isDataBlank } from '@/common/identity'
+import { onBack } from '@/common/navigation'
 import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -52,19 +53,12 @@ export class LoginController extends Scope {
   ) {
     super()
     this.isShowRegist = router.opened('login').isShowRegist ?? true
+    onBack(() => this.backToHome())
     // Another state shows this screen too, and leaves it as it is.
     const focus = 'login'
     if (router.name !== focus) return
     listeners.regist({ focus, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
     listeners.regist({ focus, when: 'BEFORE_LEAVE', action: () => this.stopWaiting() })
-    listeners.regist({
-      focus,
-      when: 'HARDWARE_BACK',
-      action: ({ stopAction }) => {
-        stopAction()
-        this.backToHome()
-      },
-    })
   }
 
   private enter() {
