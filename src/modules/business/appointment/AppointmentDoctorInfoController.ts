@@ -112,8 +112,8 @@ export class AppointmentDoctorInfoController extends Scope {
     return termsOf(this.pageData, this.booking.SELECT_DEPTGROUPDATA)
   }
   get key() {
-    const { HOSPITAL_ID, DEPT_CODE, DOCTOR_CODE } = this.pageData
-    return { hospitalId: HOSPITAL_ID, deptCode: DEPT_CODE, doctorCode: DOCTOR_CODE }
+    const { DEPT_CODE, DOCTOR_CODE } = this.pageData
+    return { hospitalId: this.current.hospital.id, deptCode: DEPT_CODE, doctorCode: DOCTOR_CODE }
   }
 
   enter() {

@@ -156,5 +156,13 @@ describe('the page', () => {
     await app.pass(1000)
     expect(app.get('Current').hospital.id).toBe(SHOWCASE)
     expect([screen.pageData.HOSPITAL_ID, screen.schedule.weeks.length]).toEqual([SHOWCASE, 1])
+
+    // Only the page itself remembers the address from then on.
+    app.router.go('login')
+    await app.pass()
+    expect(app.get('Current').launch.wx_forward).toBeUndefined()
+    app.router.back()
+    await app.pass()
+    expect(screen.pageData.DOCTOR_CODE).toBe(DOCTOR_CODE)
   })
 })
