@@ -1,5 +1,6 @@
+import dayjs from 'dayjs'
 import { type Call, operation, Refusal, reply } from '../core/operations'
-import { ownAccount } from '../world/accounts'
+import { accounts, ownAccount } from '../world/accounts'
 import { departmentOf } from '../world/booking_doctors'
 import {
   type Booking,
@@ -15,7 +16,7 @@ import { codePictures } from '../world/cards'
 import { hospitalOf } from '../world/hospitals'
 import { cancelOrder, openOrder, payOrder, secondsLeft, statusOf } from '../world/orders'
 import { partnerPage } from '../world/partner_page'
-import { patientOf } from '../world/patients'
+import { cardsAt, patientOf } from '../world/patients'
 import { openRefund } from '../world/refunds'
 import { decrypt } from '../world/secrets'
 import { serverTime } from '../world/time'
@@ -96,6 +97,9 @@ operation(RECORDS, 'getVisitTreeAppointMoreRecsActionC', (call) => {
   }
 })
 
+/** Who is that near to the hospital can check in. */
+const ARRIVAL = '120.1551,30.2741-1000'
+
 const FAILED = '医院未能为您保留号源，已支付的费用将在1至3个工作日内原路退回。如有疑问请联系客服。'
 
 /** What to bring and where to go; the marks stand for codes to show. */
@@ -150,6 +154,7 @@ function stateTexts(booking: Booking) {
 operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => {
   const booking = bookingOf(userId, params.REG_ID)
   const state = stateOf(booking)
+  const isHere = state === 'booked' && booking.date === dayjs().format('YYYY/MM/DD')
   const mayCancel = state === 'unpaid' || (state === 'booked' && isAhead(booking))
   const fee = (name: string) => booking.fees.find(({ feedesc }) => feedesc === name)?.fee ?? ''
   return {
@@ -157,9 +162,13 @@ operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => 
     ...stateTexts(booking),
     REG_DATE: booking.date,
     SIGN_TYPE: booking.isSigned ? '3' : '0',
+    IS_SHOW_SIGN: isHere ? 1 : 0,
+    CAN_SIGN: isHere ? 1 : 0,
+    SIGN_TYPE_HOSPITAL: '1',
+    SIGN_RANGE: isHere ? ARRIVAL : '',
     IS_SHOW_SIGNTYPE: 0,
     PAY_STATUS: booking.order?.status === 'paid' ? '1' : '0',
-    APPOINT_SOURCE: '20001',
+    APPOINT_SOURCE: booking.isByPhone ? '20003' : '20001',
     AMOUNT_NAME: '挂号费用',
     REG_FEE: fee('挂号费'),
     DIAG_FEE: fee('诊疗费'),
@@ -231,7 +240,15 @@ operation(BOOKING, 'appointRegistResultActionC', ({ params, userId }) => {
 function bill({ params, userId }: Call) {
   const booking = bookingOf(userId, params.C_REG_ID)
   const { order } = booking
-  if (stateOf(booking) !== 'unpaid' || !order) throw new Refusal('该订单已不需要支付，请刷新后查看')
+  if (!order || statusOf(order) !== 'open') throw new Refusal('该订单已不需要支付，请刷新后查看')
+  if (booking.isByPhone) {
+    const { patients } = accounts.value.find(({ record }) => record.USER_ID === userId)!
+    const card = cardsAt(patientOf(patients, booking.USER_VS_ID), booking.HOSPITAL_ID).find(
+      ({ CARD_NO }) => CARD_NO === params.CARD_NO,
+    )
+    if (!card) throw new Refusal('请选择就诊者本人的就诊卡')
+    booking.CARD_NO = card.CARD_NO!
+  }
   const { CARD_NO, CARD_TYPE } = booking
   return {
     OUT_TRADE_NO: order.TRADE_NO,

@@ -4,7 +4,7 @@ import { accountByPhone } from './accounts'
 import type { Case } from './booking_cases'
 import { doctorsOf } from './departments'
 import { sendMessage } from './messages'
-import { type Order, statusOf } from './orders'
+import { openOrder, type Order, statusOf } from './orders'
 
 /** What a patient has booked: all that the hospital has to know on the day. */
 export interface Booking {
@@ -47,6 +47,8 @@ export interface Booking {
   /** To be paid on top of the fee. */
   surcharge?: Order
   hasOffers?: boolean
+  /** Booked by a call; the patient pays later, with a card chosen then. */
+  isByPhone?: boolean
   isCancelled?: boolean
   isSigned?: boolean
   isDeleted?: boolean
@@ -104,6 +106,19 @@ function earlier(): Booking[] {
     made(880004, -12, { confirms: 'never' }),
     made(880002, -5, { isCancelled: true, DOCTOR_CODE, DOCTOR_NAME }),
     made(880001, 1),
+    made(880006, 3, {
+      isByPhone: true,
+      PATIENT_ID: '',
+      CARD_NO: '',
+      order: openOrder({
+        HOSPITAL_ID: '2101',
+        USER_ID: record.USER_ID,
+        amount: 50,
+        title: '挂号费',
+        detail: doctor.DEPT_NAME,
+        deadline: Date.now() + 86_400_000,
+      }),
+    }),
     made(880005, 0, {
       HOSPITAL_ID: '2201',
       DEPT_CODE: there.DEPT_CODE,
@@ -127,10 +142,10 @@ export function keepBooking(booking: Omit<Booking, 'REG_ID' | 'createdAt'>) {
   return kept
 }
 
-export function stateOf({ order, isCancelled, confirms, createdAt }: Booking): BookingState {
+export function stateOf({ order, isCancelled, isByPhone, confirms, createdAt }: Booking): BookingState {
   const payment = order && statusOf(order)
   if (isCancelled || payment === 'cancelled') return 'cancelled'
-  if (payment === 'open') return 'unpaid'
+  if (payment === 'open') return isByPhone ? 'waiting' : 'unpaid'
   if (confirms && Date.now() < (order?.paidAt ?? createdAt) + LATE) return 'waiting'
   return confirms === 'never' ? 'failed' : 'booked'
 }

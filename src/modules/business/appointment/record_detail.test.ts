@@ -116,3 +116,42 @@ it('says that a record is gone', async () => {
   const screen = await show(app, { ...bookingWith(), REG_ID: 'none' })
   expect(screen.shown.status).toMatchObject({ state: 'empty', text: '该记录已不存在' })
 })
+
+it('pays a booking by telephone only with a card, of the patient whose booking it is', async () => {
+  const app = await startAtHospital()
+  const booking = bookings.value.find(({ isByPhone }) => isByPhone)!
+  const screen = await show(app, booking)
+  const preselected = screen.cards.chosen
+  expect(preselected.CARD_NO).toBe('0010026718')
+  screen.cards.take({ rows: screen.cards.list.rows, CARDNO_TO_APPOINT: 0 })
+  screen.goToPayNew()
+  expect(app.get('Overlays').toast?.content).toBe('请选择就诊卡')
+
+  screen.cards.pick(preselected)
+  screen.goToPayNew()
+  await app.pass()
+  expect(app.router.opened('payOrder').payData).toMatchObject({
+    ...{ flag: 3, CARD_NO: '0010026718', C_REG_ID: booking.REG_ID, APPOINT_SUCCESS_PAY: undefined },
+  })
+})
+
+it('offers to check in who has arrived, once for each time the record is opened', async () => {
+  const app = await startAtHospital('2201')
+  vi.spyOn(app.get('AppointmentAutoSignService'), 'getlocation').mockImplementation((onPosition) =>
+    onPosition(120.1552, 30.2742),
+  )
+  const booking = bookings.value.find(({ REG_ID }) => REG_ID === '880005')!
+  const screen = await show(app, booking)
+  expect(popup(app)?.spec.content).toBe('您已到达医院，是否现在签到？')
+  popup(app)!.close()
+  screen.refreshView()
+  await app.pass()
+  expect([app.get('Overlays').isPopupShown, booking.isSigned]).toEqual([false, undefined])
+  await app.go('set_up')
+  app.router.back()
+  await app.pass()
+  popup(app)!.close(true)
+  await app.pass()
+  expect(booking.isSigned).toBe(true)
+  expect(screen.shown.data?.SIGN_TYPE).toBe('3')
+})
