@@ -60,6 +60,7 @@ export class RegistController extends Scope {
     this.regist.NORMAL_PROCESS = 0
     // Who reads the terms comes back to the form as it was.
     if (to !== 'q_agreement') this.regist.clearTask()
+    if (to.includes('MAIN_TAB')) this.regist.giveUp()
   }
 
   // The code

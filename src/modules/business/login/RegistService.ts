@@ -173,6 +173,11 @@ export class RegistService extends CodeRequester {
     this.voiceLock.stop()
   }
 
+  /** Left without an account: what a link wanted one for is nothing for the next user. */
+  giveUp() {
+    this.login.forgetLink()
+  }
+
   /** `onRegistered` runs once the new account is logged in. */
   registAndLogin(form: RegistForm, onRegistered: () => void) {
     const { checks } = this

@@ -259,6 +259,13 @@ describe('the mark of a report link', () => {
     ['a log-off', (app) => app.get('LoginService').loginOff()],
     ['the way back from the login', (app) => app.get('LoginService').backToHome()],
     [
+      'who leaves the registration',
+      async (app) => {
+        await app.go('regist_user')
+        app.router.back()
+      },
+    ],
+    [
       'who does not give a name',
       async (app) => (await app.go<AccountAuthenticationController>('account_authentication')).afterInput(),
     ],
