@@ -1,3 +1,4 @@
+import { isCode } from '@/common/flags'
 import { whileHere } from '@/common/navigation'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
@@ -47,7 +48,7 @@ export class AdministratorLoginService {
     return this.caches.getMemoryCache()
   }
   get isAdministrator() {
-    return this.current.isLoggedIn && String(this.current.user.USER_TYPE) === '2'
+    return this.current.isLoggedIn && isCode(this.current.user.USER_TYPE, 2)
   }
 
   queryAuthorizedPerson(onReply: (reply: ServerResult<AuthorizedPerson[] | null>) => void) {

@@ -1,3 +1,4 @@
+import { isCode } from '@/common/flags'
 import { Sending } from '@/common/Sending'
 import { Current } from '@/common/Current'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
@@ -52,7 +53,7 @@ export class AuthenticationController extends Scope {
 
   private loadFailedReason() {
     const { FLAG, USER_VS_ID, ID_NO } = this.bindData
-    if (String(FLAG) !== '2') return
+    if (!isCode(FLAG, 2)) return
     const show = ({ data }: { data: string | null }) => {
       if (data && data !== 'null') this.failedReason = data
     }

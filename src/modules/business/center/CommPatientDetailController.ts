@@ -3,7 +3,7 @@ import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
-import { isOn, isSameId } from '@/common/flags'
+import { isCode, isOn, isSameId } from '@/common/flags'
 import { patientPicture } from '@/common/identity'
 import { leaveScreen } from '@/common/navigation'
 import { type Picture, PictureService } from '@/common/PictureService'
@@ -128,14 +128,14 @@ export class CommPatientDetailController extends Scope {
     const { hospitalId } = this.checks
     if (!hospitalId) return
     this.hospitals.getParamValueByName(hospitalId, 'MedicalPay,showCard', ({ data }) => {
-      this.showCard = String(data?.showCard) === '0'
-      this.medicalPayc = String(data?.MedicalPay) === '1'
+      this.showCard = isCode(data?.showCard, 0)
+      this.medicalPayc = isCode(data?.MedicalPay, 1)
       if (this.medicalPayc) this.loadInsuranceCard()
     })
   }
 
   get isExperience() {
-    return String(this.item.PATIENT_TYPE) === '0'
+    return isCode(this.item.PATIENT_TYPE, 0)
   }
   /** Verified, or being looked at: there is nothing to prove. */
   get realName() {
@@ -334,7 +334,7 @@ function fieldsOf({ OFTEN_NAME, ID_NO, PHONE, SEX, DATE_OF_BIRTH, IS_CHILD }: Cu
     PHONE: PHONE ?? '',
     sexView: sexCode(SEX),
     CLINIC_DATE: DATE_OF_BIRTH?.slice(0, 10) ?? '',
-    IS_CHILD: String(IS_CHILD) === '1',
+    IS_CHILD: isCode(IS_CHILD, 1),
   }
 }
 

@@ -1,5 +1,5 @@
 import { Current } from '@/common/Current'
-import { isSameId } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import { type CheckedChoosing, goOnWith } from '@/common/choosing'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -118,14 +118,14 @@ export class CustomPatientController extends Scope {
 
   /** Experience patients are for the experience hospital. */
   private isOfHospital({ PATIENT_TYPE }: CustomPatient) {
-    return this.current.hospital.id === EXPERIENCE_HOSPITAL || String(PATIENT_TYPE) !== '0'
+    return this.current.hospital.id === EXPERIENCE_HOSPITAL || !isCode(PATIENT_TYPE, 0)
   }
 
   /** The server keeps who is selected. */
   private followServer() {
     const current = this.noteCurrent()
     if (!current) return
-    const selected = this.allPatients.find(({ IS_SELECTED }) => String(IS_SELECTED) === '1')
+    const selected = this.allPatients.find(({ IS_SELECTED }) => isCode(IS_SELECTED, 1))
     // Screens that hold the record see its new state.
     if (selected && isSameId(selected.USER_VS_ID, current.USER_VS_ID)) current.FLAG = selected.FLAG
     if (selected) this.patients.makeCurrent(selected)

@@ -3,7 +3,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import { isSameId } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import { cardInUse, cardsOf, defaultCard } from '@/common/cards'
 import { isDataBlank } from '@/common/identity'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
@@ -184,7 +184,7 @@ export class CustomPatientService extends Live {
   }
 
   private refuseRealPatient({ PATIENT_TYPE }: CustomPatient) {
-    if (String(PATIENT_TYPE) !== '1') return
+    if (!isCode(PATIENT_TYPE, 1)) return
     this.message.message({
       title: this.i18n.get('update_user.sms', '消息'),
       content: this.i18n.get(

@@ -1,3 +1,4 @@
+import { isCode } from '@/common/flags'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -61,7 +62,7 @@ export class SetUpController extends Scope {
     const typed = this.isLogin && memory.get<string>(MEMORY_CACHE.CURRENT_USER)
     this.user = names[String(USER_TYPE)] ?? (typed || '')
     this.phone = PHONE_NUMBER
-    this.displayAdministratorScope = String(USER_TYPE) === '2' ? 'administrator_login' : ''
+    this.displayAdministratorScope = isCode(USER_TYPE, 2) ? 'administrator_login' : ''
 
     const isComplete = !!(NAME && ID_NO)
     this.authStatus = isComplete

@@ -1,3 +1,4 @@
+import { isCode } from '@/common/flags'
 import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
@@ -104,7 +105,7 @@ export class DoctorPatientRelationService extends Live {
       params: { op: 'ifShowGuid', hospitalId },
       showLoading: false,
       onSuccess: ({ success, data, IS_SHOW = data?.IS_SHOW }) => {
-        if (success && String(IS_SHOW) === '1') onShow('1')
+        if (success && isCode(IS_SHOW, 1)) onShow('1')
       },
     })
   }

@@ -1,7 +1,7 @@
 import { isVirtual } from '@/common/cards'
 import { goOnWith } from '@/common/choosing'
 import { Current } from '@/common/Current'
-import { isOn } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import type { CardInfo, CustomPatient } from '@/common/records'
 import { escapeMarkup } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -57,7 +57,7 @@ export class PatientCardSelectController extends Scope {
       this.patient,
       ({ success, data, message }) => {
         const cards = (success && data) || []
-        this.defaultCard = cards.find(({ IS_DEFAULT }) => String(IS_DEFAULT) === '1')
+        this.defaultCard = cards.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1))
         const hidesVirtual = isOn(this.opened.isFilteringVirtual)
         this.cards = hidesVirtual ? cards.filter((card) => !isVirtual(card)) : cards
         this.state = success ? 'ready' : 'refused'

@@ -1,3 +1,4 @@
+import { isCode } from '@/common/flags'
 import dayjs from 'dayjs'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -54,7 +55,7 @@ export class SelectAppointDateController extends Scope {
     }
     this.dates.querySystemParam(
       this.whileShown((value) => {
-        if (String(value) === '0') this.home.goToAppointment(date)
+        if (isCode(value, 0)) this.home.goToAppointment(date)
         else this.findDoctors(date)
       }),
     )

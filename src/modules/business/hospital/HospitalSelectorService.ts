@@ -11,7 +11,7 @@ import {
   type HospitalRow,
 } from '@/common/records'
 import { markRaw } from 'vue'
-import { isSameId } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { type ActionHolderConfig, VumoActionHolderDelegate } from '@/vumo_framework/VumoActionHolderDelegate'
@@ -291,7 +291,7 @@ export class HospitalSelectorService extends Live {
 
   hospitalFilter(rows: HospitalRow[], provinceCode: string, cityCode: string, userType: Code): HospitalRow[] {
     if (provinceCode === WHOLE_COUNTRY && cityCode === WHOLE_COUNTRY) return this.list ?? []
-    const allowed = String(userType) === '1' ? rows : this.withOwnHospitals(rows)
+    const allowed = isCode(userType, 1) ? rows : this.withOwnHospitals(rows)
     return provinceCode === cityCode
       ? allowed.filter(({ PROVINCE_CODE }) => String(PROVINCE_CODE) === provinceCode)
       : allowed.filter(({ CITY_CODE }) => String(CITY_CODE) === cityCode)
@@ -425,7 +425,7 @@ export class HospitalSelectorService extends Live {
 
   /** Ordinary users see the open hospitals and their own. */
   private withOwnHospitals(rows: HospitalRow[]) {
-    const open = rows.filter(({ STATUS }) => String(STATUS) === '1')
+    const open = rows.filter(({ STATUS }) => isCode(STATUS, 1))
     const user = this.current.user
     const own = this.memory.get<HospitalRow[]>(MEMORY_CACHE.USER_TEMP_HOSPITAL)
     if (!user.USER_ID || !Array.isArray(own) || !own.length) return open

@@ -1,3 +1,4 @@
+import { isCode } from '@/common/flags'
 import { Countdown } from '@/common/Countdown'
 import { lateForUser } from '@/common/late'
 import type { KeepsPerson } from '@/common/person'
@@ -20,7 +21,7 @@ const bills = lateForUser(
 )
 
 const countsDown = ({ MESSAGE_ID, COUNTDOWN_FLAG, COUNT_DOWN }: GuideWindowNotice) =>
-  String(MESSAGE_ID) !== '0' && String(COUNTDOWN_FLAG) === '1' && Number(COUNT_DOWN) > 0
+  !isCode(MESSAGE_ID, 0) && isCode(COUNTDOWN_FLAG, 1) && Number(COUNT_DOWN) > 0
 
 /** Short notices over the home tab. Some count down, most lead to a screen. */
 export class PopUpNotices extends Live implements KeepsPerson {
@@ -88,7 +89,7 @@ export class PopUpNotices extends Live implements KeepsPerson {
 
   /** What opens the notice's screen, if it has one. */
   linkOf({ MESSAGE_TYPE, URL, URL_PARAMETER }: GuideWindowNotice): (() => unknown) | null {
-    if (String(MESSAGE_TYPE) === '4') return URL && REPORTS.includes(URL) ? () => this.openReports() : null
+    if (isCode(MESSAGE_TYPE, 4)) return URL && REPORTS.includes(URL) ? () => this.openReports() : null
     const link = readLink(URL_PARAMETER)
     if (!link) return null
     const { HOSPITAL_ID, REG_ID, ORDER_NO } = link

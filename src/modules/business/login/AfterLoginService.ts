@@ -7,7 +7,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { isInsurancePage } from '@/app/launch_address'
 import { cardInUse, cardsOf, oneCardPerNumber } from '@/common/cards'
-import { isSameId } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import { birthDateOf } from '@/common/identity'
 import { openOutside } from '@/common/outside'
 import {
@@ -160,7 +160,7 @@ export class AfterLoginService {
     const { login } = this
     const hospitalId = this.current.hospital.id
     const { wxPatientType, wxHospitalId } = login.wxParamObj
-    if (String(wxPatientType) === '0') {
+    if (isCode(wxPatientType, 0)) {
       if (hospitalId === EXPERIENCE_HOSPITAL) login.getSelectCustomInfo()
       else this.switchThenSelectPatient(EXPERIENCE_HOSPITAL)
     } else {
@@ -277,7 +277,7 @@ export class AfterLoginService {
     const rows = this.memory.get<HospitalRow[]>(MEMORY.HOSPITAL_LIST) ?? []
     const contains = (text: unknown, part: unknown) =>
       String(text).toLowerCase().includes(String(part).toLowerCase())
-    if (String(userType) !== '1' && this.current.user.USER_ID) {
+    if (!isCode(userType, 1) && this.current.user.USER_ID) {
       for (const own of list) {
         output.push(
           ...rows.filter(
@@ -437,7 +437,7 @@ export class AfterLoginService {
 
   afterLoginOperation() {
     const { login } = this
-    if (String(this.current.user.USER_TYPE) === '1') {
+    if (isCode(this.current.user.USER_TYPE, 1)) {
       const content = this.i18n.get('login.superLoginInfo', '您当前登录的用户为超级用户！')
       this.message.broadcast({ content })
     }

@@ -1,3 +1,4 @@
+import { isCode } from '@/common/flags'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
@@ -222,10 +223,10 @@ export class LoginController extends Scope {
 
   thirdPartyLogin() {
     this.binding.bindThirdPartyUser((result) => {
-      if (String(result) !== '1') return
+      if (!isCode(result, 1)) return
       const { PHONE_NUMBER, IS_NEW_APP_USER } = this.login.thirdUserInfo
       this.caches.getMemoryCache().set(MEMORY.CURRENT_USER, this.user.thirdPhone)
-      const isNew = String(IS_NEW_APP_USER) === '1'
+      const isNew = isCode(IS_NEW_APP_USER, 1)
       const app = this.THIRD_LOGIN_TYPE === QQ ? 'QQ' : 'Weixin'
       if (isNew) {
         this.regist.getUMengInfo({ USER_CODE: PHONE_NUMBER })

@@ -1,7 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Countdown } from '@/common/Countdown'
-import { isOn } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import { withoutCountryCode } from '@/common/identity'
 import type { Code } from '@/common/records'
 import { plugins } from '@/screen_framework/plugins'
@@ -195,8 +195,8 @@ export class RegistService extends CodeRequester {
       params: { op: 'PhoneNumExist', PHONE_NUMBER: phone, userSource: this.memory.get(CURRENT_USER_SOURCE) },
       onSuccess: this.whileHere((reply) => {
         if (reply.success) {
-          if (String(reply.data) === '0') this.submitRegistInfo(form, onRegistered)
-        } else if (String(reply.data) !== '1') this.refused(reply)
+          if (isCode(reply.data, 0)) this.submitRegistInfo(form, onRegistered)
+        } else if (!isCode(reply.data, 1)) this.refused(reply)
         else {
           const content = '该手机号已注册，是否继续注册并清除原帐号中的手机号码？'
           const goOn = this.i18n.get('regist.goOn', '继续注册')
@@ -252,11 +252,11 @@ export class RegistService extends CodeRequester {
       url: ACCOUNT,
       params: { op: 'PhoneNumExist', PHONE_NUMBER: phone, userSource: this.memory.get(CURRENT_USER_SOURCE) },
       onSuccess: this.whileHere((reply) => {
-        if (reply.success && String(reply.data) === '0') {
+        if (reply.success && isCode(reply.data, 0)) {
           this.sentFor = undefined
           return onNone()
         }
-        if (String(reply.data) !== '1') return this.refused(reply)
+        if (!isCode(reply.data, 1)) return this.refused(reply)
         this.login.rememberUser(phone)
         this.router.go('login', this.login.purpose)
         this.toast(this.i18n.get('regist.accountExists', '账号已注册成功，请直接登录'))
@@ -279,7 +279,7 @@ export class RegistService extends CodeRequester {
         if (reply.success) return onVerified()
         this.refused(reply)
         // Nobody can reclaim the account: the phone may be registered anew.
-        if (String(reply.data) === '0' && reply.message) this.NORMAL_PROCESS = 1
+        if (isCode(reply.data, 0) && reply.message) this.NORMAL_PROCESS = 1
       }),
     })
   }

@@ -1,3 +1,4 @@
+import { isCode } from '@/common/flags'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -154,7 +155,7 @@ export class SilentLoginService {
   autoRegisterAndLogin(patient: NewPatient, route = '', hospitalId?: string, opened?: Params) {
     const { login } = this
     const { PHONE_NUMBER, ID_NO, NAME, REGISTER_SOURCE } = patient
-    const isKnown = ID_NO || String(patient.IS_CHILD) === '1'
+    const isKnown = ID_NO || isCode(patient.IS_CHILD, 1)
     if (!PHONE_NUMBER || !isKnown || !NAME || !REGISTER_SOURCE) return
     if (!this.checks.validateMobil(PHONE_NUMBER)) return
     login.submitUserAndPatient(patient, hospitalId, (record) => {

@@ -1,3 +1,4 @@
+import { isCode } from '@/common/flags'
 import type { SlotChoice } from '@/modules/business/appointment/booking'
 import type { Params } from '@/screen_framework/router'
 import type { Code, CurrentUserRecord } from '@/common/records'
@@ -123,4 +124,4 @@ export interface MessagingAccount {
 
 /** Servers answer with an empty record, or the id 0, when they know nobody. */
 export const isAccount = <T extends CurrentUserRecord>(record?: T | null): record is T =>
-  !!record?.USER_ID && String(record.USER_ID) !== '0'
+  !!record?.USER_ID && !isCode(record.USER_ID, 0)

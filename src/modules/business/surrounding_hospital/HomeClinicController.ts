@@ -147,9 +147,7 @@ export class HomeClinicController extends Scope {
     )
     const isOff = ({ enable }: SudokuEntry) => isCode(enable, 0)
     const codes = [...fixed.map(({ elementCode }) => elementCode), 'hospitalIntroduce']
-    const others = grid.filter(
-      ({ elementCode, enable }) => !codes.includes(elementCode) && String(enable) === '1',
-    )
+    const others = grid.filter(({ elementCode, enable }) => !codes.includes(elementCode) && isCode(enable, 1))
     return [...fixed.filter((entry) => !isOff(entry)), ...others, ...fixed.filter(isOff).reverse()]
   }
 
@@ -199,7 +197,7 @@ export class HomeClinicController extends Scope {
 /** A featured department changes places with the one before it, unless that is one too. */
 function featuredForward(departments: DeptRecord[]) {
   const rows = [...departments]
-  const isKey = ({ IS_KEY }: DeptRecord) => String(IS_KEY) === '1'
+  const isKey = ({ IS_KEY }: DeptRecord) => isCode(IS_KEY, 1)
   for (let at = 1; at < rows.length; at++)
     if (isKey(rows[at]) && !isKey(rows[at - 1])) rows.splice(at - 1, 2, rows[at], rows[at - 1])
   return rows
