@@ -5,6 +5,7 @@ import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { Current } from '@/common/Current'
 import { dayText } from '@/common/dates'
 import { isCode } from '@/common/flags'
+import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { type Week, weeksUntil } from '@/common/weeks'
 import { RegistConfirmService } from '@/modules/business/regist/RegistConfirmService'
@@ -128,6 +129,11 @@ export class DoctorSchedule extends Scope {
       case 'full':
         return text('full', '约满')
     }
+  }
+
+  /** How many numbers are left, where the hospital says so. */
+  countText(count?: Code) {
+    return Number(count) > 0 ? textsOf('doctor_info')('left', '余{{count}}', { count }) : ''
   }
 
   /** A tap on a part of a day. */
