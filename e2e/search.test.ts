@@ -19,9 +19,10 @@ test('searches all hospitals, reads about a disease and goes to a department tha
   await expect(page.locator('[data-state="disease_info"]').getByText('每年检查一次眼底')).toBeVisible()
   await page.goBack()
 
-  // The current hospital takes no bookings; one in the next city does.
+  // The current hospital takes no bookings, but its doctors can be looked up; one in the next city does.
   await screen.getByText('宁波听潮中医院').click()
-  await expect(page.getByText('本院暂未开通手机挂号')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '内分泌科' })).toBeVisible()
+  await page.goBack()
   await screen.getByText('杭州云麓医院（湖滨院区）').first().click()
   await expect(screen).toBeHidden()
 
