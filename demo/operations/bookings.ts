@@ -1,5 +1,4 @@
 import { createHash } from 'node:crypto'
-import { areaList } from '@vant/area-data'
 import dayjs from 'dayjs'
 import { type Call, operation, Refusal, reply } from '../core/operations'
 import { type DemoPatient, ownAccount } from '../world/accounts'
@@ -278,16 +277,6 @@ operation(REGISTRATION, 'getRegistPayOrderNo', (call) => {
   if (needsPassword && !/^\d{6}$/.test(decrypt(CARD_PWD))) throw new Refusal('就诊卡号或密码不正确')
   if (isPaidThere(call)) return { ...book(call, true, false), businessType: 'REGIST_NOPAY' }
   return book(call, true, true)
-})
-
-// Where medicine is sent to
-
-operation('receiveAddress/action/userReceiveAddressActionC.jspx', 'getDistributionRange', ({ params }) => {
-  const { CITY_CODE, CITY_NAME, PROVINCE_CODE, PROVINCE_NAME } = openHospital(params.HOSPITAL_ID).row
-  const COUNTY_LIST = Object.entries(areaList.county_list)
-    .filter(([code]) => code.startsWith(CITY_CODE.slice(0, 4)))
-    .map(([COUNTY_CODE, COUNTY_NAME]) => ({ COUNTY_CODE, COUNTY_NAME }))
-  return [{ PROVINCE_CODE, PROVINCE_NAME, CITY_LIST: [{ CITY_CODE, CITY_NAME, COUNTY_LIST }] }]
 })
 
 // The account of the 12320 platform

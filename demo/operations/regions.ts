@@ -41,18 +41,19 @@ operation(AREA, 'queryHospitalName', ({ params }) => {
 })
 
 /** Where medicine is delivered to, for the app's list; not every hospital does. */
+const delivery: Partial<Record<string, [province: string, cities: Record<string, string[]>]>> = {
+  110000: ['北京市', { 北京市: ['东城区', '西城区', '朝阳区', '海淀区'] }],
+  330000: [
+    '浙江省',
+    { 杭州市: ['上城区', '拱墅区', '西湖区', '滨江区'], 宁波市: ['海曙区', '江北区', '鄞州区'] },
+  ],
+}
 operation('receiveAddress/action/userReceiveAddressActionC.jspx', 'getDistributionRange', ({ params }) => {
-  if (hospitalOf(params.HOSPITAL_ID)?.row.PROVINCE_CODE !== '330000') return []
-  return [
-    {
-      PROVINCE: '浙江省',
-      CITY_LIST: [
-        {
-          CITY: '杭州市',
-          COUNTY_LIST: ['上城区', '拱墅区', '西湖区', '滨江区'].map((COUNTY) => ({ COUNTY })),
-        },
-        { CITY: '宁波市', COUNTY_LIST: ['海曙区', '江北区', '鄞州区'].map((COUNTY) => ({ COUNTY })) },
-      ],
-    },
-  ]
+  const [PROVINCE, cities] = delivery[hospitalOf(params.HOSPITAL_ID)?.row.PROVINCE_CODE ?? ''] ?? []
+  if (!cities) return []
+  const CITY_LIST = Object.entries(cities).map(([CITY, counties]) => ({
+    CITY,
+    COUNTY_LIST: counties.map((COUNTY) => ({ COUNTY })),
+  }))
+  return [{ PROVINCE, CITY_LIST }]
 })

@@ -45,6 +45,8 @@ const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const ELECTRONIC_CARD = '电子健康卡'
 /** A hospital may still be at work when the line breaks. */
 const SECOND_LOOK = 4000
+/** For the video kit to log the user in. */
+const PATIENCE = 20000
 
 /** What an appointment and a registration for today do differently. */
 export interface ConfirmOptions {
@@ -90,6 +92,8 @@ export abstract class BookingConfirmation extends Scope {
   private loads = 0
   private isSame = () => true
   private find: Find | null = null
+  /** The hospital has the booking and has not answered yet. */
+  private isSent = false
   /** Back from the form of a new card, the booking goes on by itself. */
   private goesOn = false
   private wasLedOn = false
@@ -324,7 +328,7 @@ export abstract class BookingConfirmation extends Scope {
   // Going elsewhere
 
   back() {
-    if (this.sending.isBusy) return this.tell(this.text('waiting', '正在提交，请稍候'))
+    if (this.isSent) return this.tell(this.text('waiting', '正在提交，请稍候'))
     if (this.stepsBack > 1 && this.router.behind) this.router.back(this.stepsBack)
     else leaveScreen()
   }
@@ -460,13 +464,14 @@ export abstract class BookingConfirmation extends Scope {
       return false
     }
     try {
-      const isIn = await new Promise<boolean>((resolve) =>
+      const isIn = await new Promise<boolean>((resolve) => {
+        setTimeout(() => resolve(false), PATIENCE)
         TyRtc.login(
           () => resolve(true),
           () => resolve(false),
           videoAccount(this.current.user),
-        ),
-      )
+        )
+      })
       if (!isIn) this.tell('网络科室登录失败！')
       return isIn && this.$isShown
     } catch {
@@ -590,6 +595,7 @@ export abstract class BookingConfirmation extends Scope {
         .get('QueryHisCardService')
         .updateCardByUserVsId(() => {}, USER_VS_ID, postdata.CARD_NO, hospitalID, true)
     this.find = records().watch(this.booking)
+    this.isSent = true
     type Reply = Parameters<NonNullable<OnBooked['onSuccess']>>[0]
     const reply = await new Promise<Reply | 'lost' | 'kept'>((resolve) =>
       book({
@@ -599,6 +605,7 @@ export abstract class BookingConfirmation extends Scope {
         onSettled: () => resolve('kept'),
       }),
     )
+    this.isSent = false
     if (reply === 'kept') return null
     if (reply === 'lost' || (reply.success && !reply.data?.REG_ID)) {
       await this.lookUp()

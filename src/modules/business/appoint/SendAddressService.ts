@@ -3,17 +3,15 @@ import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 interface DeliveryCity {
-  CITY_CODE?: string
-  CITY_NAME?: string
-  COUNTY_LIST?: { COUNTY_CODE?: string; COUNTY_NAME?: string }[]
+  CITY?: string
+  COUNTY_LIST?: { COUNTY?: string }[]
   /** Their names. */
   COUNTIES?: string
 }
 
 /** Where a hospital sends medicine to. */
 export interface DeliveryProvince {
-  PROVINCE_CODE?: string
-  PROVINCE_NAME?: string
+  PROVINCE?: string
   CITY_LIST?: DeliveryCity[]
   /** Number of cities. */
   COUNT?: number
@@ -45,7 +43,7 @@ export class SendAddressService extends Live {
 function summarize(province: DeliveryProvince): DeliveryProvince {
   const CITY_LIST = (province.CITY_LIST ?? []).map((city) => ({
     ...city,
-    COUNTIES: (city.COUNTY_LIST ?? []).map(({ COUNTY_NAME }) => COUNTY_NAME).join('、'),
+    COUNTIES: (city.COUNTY_LIST ?? []).map(({ COUNTY }) => COUNTY).join('、'),
   }))
   return { ...province, CITY_LIST, COUNT: CITY_LIST.length }
 }
@@ -57,7 +55,7 @@ declare module '@/screen_framework/injector' {
 }
 
 VumoModule()
-  .group('vumo.helvaran.appoint.send_address.service')
+  .group('vumo.helvaran.send_address.service')
   .type('service')
   .name('SendAddressService')
   .params(['HttpServiceBus'])

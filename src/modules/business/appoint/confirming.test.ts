@@ -265,3 +265,55 @@ describe('a department that registers only who is at the hospital', () => {
     expect(sent).toHaveBeenCalledTimes(refusal ? 0 : 1)
   })
 })
+
+it('a slot that was found for the patient is confirmed at its own hospital', async () => {
+  const app = await startAtHospital()
+  const { doctorInfo, selSchedule, CLINIC_DETAIL } = await chooseDay(app, await doctorOfCase(app, '顺利'))
+  const [slot] = CLINIC_DETAIL.rows!
+  const { DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME } = doctorInfo
+  const { HIS_SCHEDULE_ID, CLINIC_DATE } = selSchedule
+  const found = {
+    ...{ DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, HIS_SCHEDULE_ID, ...slot },
+    ...{ REG_DATE: CLINIC_DATE, AMOUNT: '15', APPOINT_PAY_WAY: '1' },
+  }
+  const storage = app.get('CacheServiceBus').getStorageCache()
+  storage.set('hospitalInfo', { ...app.get('Current').hospital, id: '2201' })
+  const before = bookings.value.length
+  app
+    .get('CacheServiceBus')
+    .getMemoryCache()
+    .set('rushMessageData', {
+      status: 1,
+      pageData: {
+        HOSPITAL_ID: '2101',
+        BUSSINESS_TYPE: '0',
+        RUSH_ID: 'r1',
+        historyRoute: -1,
+        POST_DATA: found,
+      },
+    })
+  const screen = await app.go<BookingConfirmation>('appoint_confirm')
+  for (let step = 0; step < 5; step++) await app.pass(600)
+  expect(app.get('Current').hospital.id).toBe('2101')
+  expect(screen.state).toBe('ready')
+  void screen.submit()
+  await app.pass()
+  expect(bookings.value.slice(before)).toMatchObject([
+    { HOSPITAL_ID: '2101', DOCTOR_CODE, date: CLINIC_DATE },
+  ])
+})
+
+it('a guest whom the gate has let pass logs in first, and is asked only once', async () => {
+  const app = await startAtHospital()
+  const booking = await chooseDay(app, await doctorOfCase(app, '顺利'))
+  const memory = app.get('CacheServiceBus').getMemoryCache()
+  memory.set('noLoginAndPatient', '1')
+  memory.set('isLogin', false)
+  await app.go('appoint_confirm', { ...booking })
+  await app.pass()
+  expect(app.router.name).toBe('login')
+  app.router.back()
+  await app.pass()
+  expect(app.router.name).toBe('appoint_confirm')
+  expect((app.router.shown!.scope as BookingConfirmation).state).toBe('guest')
+})
