@@ -89,6 +89,9 @@ declare module '@/screen_framework/states' {
     goods: { goodsInfo?: string }
     /** The visit to be rated. */
     'satisfaction_menu.satisfaction_doctor': { data?: object }
+    'satisfaction_menu.satisfaction_hospital': { data?: object }
+    /** The doctor to write to, and the visit that it is about. */
+    doctorMessageBoard: { paramData?: object }
     /** The page of an insurer. */
     risk_web_url: { webUrl: string }
     /** The server is told who opens the address book. */

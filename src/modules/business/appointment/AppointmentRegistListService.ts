@@ -1,11 +1,15 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { LaterOrder } from './AppointmentRegistDetilService'
 import { BOOKING } from './AppointmentDeptGroupService'
 import { type AppointRegistRecord, isRecordOf } from './booked_record'
 import type { DeptRecord, SlotChoice } from './booking'
@@ -22,6 +26,21 @@ export interface ListedRecord extends AppointRegistRecord {
   IS_SCORE?: Code
   /** 1: the server lets it be deleted. */
   DELET_FLAG?: Code
+  /** What the server needs back when an order is cancelled. */
+  AppointPaytimer?: Code
+  /** When its order runs out, by the phone's clock. */
+  deadline?: number
+}
+
+interface ListedPage {
+  curHosTimerAppoint?: { AppointPaytimer?: Code } | null
+  moreAppointRegs?: ListedRecord[] | null
+}
+
+function deadlineOf({ APPOINT_TYPE, REGIST_TYPE, REMAIN_SECORDS }: ListedRecord) {
+  const seconds = Number(REMAIN_SECORDS)
+  const isUnpaid = isCode(APPOINT_TYPE, 7) || isCode(REGIST_TYPE, 8)
+  return isUnpaid && seconds > 0 ? Date.now() + seconds * 1000 : undefined
 }
 
 /** What the current patient has booked. */
@@ -36,7 +55,7 @@ export class AppointmentRegistListService extends Live {
 
   getAppointList(page: number, answer: PageAnswer<ListedRecord>) {
     const { user, patient, hospital } = this.current
-    this.http.connect<{ moreAppointRegs?: ListedRecord[] } | null>({
+    this.http.connect<ListedPage | null>({
       url: 'multibusiness/action/VisitTreeAcionC.jspx',
       params: {
         op: 'getVisitTreeAppointMoreRecsActionC',
@@ -47,9 +66,52 @@ export class AppointmentRegistListService extends Live {
       },
       showLoading: false,
       refusal: 'NOTHING',
-      onSuccess: ({ data }) => answer.rows(data?.moreAppointRegs, !data?.moreAppointRegs?.length),
+      onSuccess: ({ data }) => {
+        const { AppointPaytimer } = data?.curHosTimerAppoint ?? {}
+        const rows = withoutGaps(data?.moreAppointRegs ?? []).map((record) => ({
+          ...record,
+          AppointPaytimer,
+          deadline: deadlineOf(record),
+        }))
+        answer.rows(rows, !rows.length)
+      },
       onRefused: ({ message }) => answer.refuse(message),
       onError: answer.fail,
+    })
+  }
+
+  /** Makes the order of an appointment that waits for its payment. */
+  onGoToPay(record: ListedRecord, onOk: (order: LaterOrder) => void, onLost?: () => void) {
+    const { HID, HOSPITAL_ID: hospitalID, MARK_DESC, AMOUNT, REG_ID: C_REG_ID } = record
+    const { user, card, hospital } = this.current
+    // Numbers of patients are a hospital's own.
+    const isHere = !hospitalID || isCode(hospital.id, hospitalID)
+    this.http.connect<LaterOrder>({
+      url: BOOKING,
+      params: {
+        op: 'afterAppoint2FeeActionC',
+        ...{ HID, hospitalID, MARK_DESC, AMOUNT, C_REG_ID },
+        postdata: JSON.stringify(record),
+        USER_ID: user.USER_ID,
+        PATIENT_ID: isHere ? card.PATIENT_ID : record.PATIENT_ID,
+      },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onOk(data),
+      onError: onLost,
+    })
+  }
+
+  /** Gives up an order that waits for its payment; `onEnd` whatever came of it. */
+  onCancelPay(record: ListedRecord, onEnd: (reply?: ServerResult<unknown>) => void) {
+    const { HOSPITAL_ID, REG_ID, REG_CREATE_TIME, AppointPaytimer: APPOINT_PAY_TIMER } = record
+    this.http.connect({
+      url: BOOKING,
+      params: {
+        op: 'cancelAfterAppointPayC',
+        ...{ HOSPITAL_ID, C_REG_ID: REG_ID, REG_CREATE_TIME, APPOINT_PAY_TIMER, REG_ID },
+      },
+      onSuccess: onEnd,
+      onError: () => onEnd(),
     })
   }
 
@@ -65,6 +127,17 @@ export class AppointmentRegistListService extends Live {
       params: { op: 'getDeptDetailActionC', HOSPITAL_ID, DEPT_CODE, IS_ONLINE, DOCTOR_CODE },
       refusal: 'TOAST',
       onSuccess: ({ data }) => onAnswer(data ?? {}),
+    })
+  }
+
+  /** Whether the current hospital's doctors can be written to. */
+  addParameter(onOffered: () => void) {
+    this.http.connect<Code | null>({
+      url: 'patientwords/action/PatientWordsActionC.jspx',
+      params: { op: 'queryParameter', hospitalID: this.current.hospital.id },
+      showLoading: false,
+      refusal: 'NOTHING',
+      onSuccess: ({ data }) => isCode(data, 1) && onOffered(),
     })
   }
 

@@ -25,7 +25,8 @@ export interface PayableRecord extends AppointRegistRecord {
 }
 
 interface Ways {
-  ROUTER: 'appointment_result' | 'appointment_regist_detil'
+  /** The screen that asks; the payment leads back to it. */
+  ROUTER: 'appointment_result' | 'appointment_regist_detil' | 'appointment_regist_list'
   /** What was just booked. */
   booking?: () => SlotChoice | undefined
   /** Instead of opening the booking's result, when nothing was left to pay. */
@@ -33,6 +34,8 @@ interface Ways {
   /** It has changed, or nobody can say: it is to be loaded again. */
   onChanged: () => void
 }
+
+type OnOrder = (order: LaterOrder) => void
 
 /** The dialog that asks for a card before an appointment becomes a registration. */
 export class CardCheck extends Scope {
@@ -88,6 +91,11 @@ export class LaterPayment extends Live {
     this.begin(() =>
       this.records.goToPayRegist(record, card, this.settle(record, 4, !!card), this.ways.onChanged),
     )
+  }
+
+  /** `ask` makes the order: 3 that of an appointment, 4 that of a registration. */
+  pay(record: AppointRegistRecord, flag: 3 | 4, ask: (onOrder: OnOrder, onLost: () => void) => void) {
+    this.begin(() => ask(this.settle(record, flag), this.ways.onChanged))
   }
 
   /** On the day of the visit. */
@@ -175,7 +183,11 @@ export class LaterPayment extends Live {
           APPOINT_SUCCESS_PAY: flag === 2 || isCardNew ? undefined : 1,
         },
         reply ?? {},
-        { booking: this.ways.booking?.(), onSettled: this.ways.onSettled },
+        {
+          booking: this.ways.booking?.(),
+          onSettled: this.ways.onSettled,
+          onDeclined: this.ways.onChanged,
+        },
       )
     })
   }

@@ -1,6 +1,8 @@
 import dayjs from 'dayjs'
 import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
+import type { Tone } from '@/common/status'
+import { textsOf } from '@/common/text'
 import type { SlotChoice } from './booking'
 
 /** Which booked record a screen shows. */
@@ -101,6 +103,11 @@ export function statusColour(record: RecordCodes): string | undefined {
   return colours.red.includes(code) ? RED : ORANGE
 }
 
+/** The colour of a status where the screens have colours of their own. */
+export const statusTone = (record: RecordCodes): Tone =>
+  (({ [ORANGE]: 'warning', [GREEN]: 'success', [RED]: 'danger' }) as const)[statusColour(record) ?? ''] ??
+  'plain'
+
 /** "08:00-08:30": some hospitals write the day of the month before it. */
 export const visitTime = ({ CLINIC_DURATION = '' }: RecordCodes) =>
   CLINIC_DURATION.slice(CLINIC_DURATION.lastIndexOf('/') + 1).replace(/^\d\d? +(?=\d\d?:)/, '')
@@ -114,6 +121,14 @@ export function isUnexpired(record: RecordCodes, day?: string) {
   if (!date.isSame(now, 'day')) return date.isAfter(now)
   const [, hour, minute] = /(\d\d?):(\d\d)/.exec(visitTime(record)) ?? []
   return !!hour && date.hour(Number(hour)).minute(Number(minute)).isAfter(now)
+}
+
+/** "今天", "明天", "3天后". */
+export function dayAhead(day?: string) {
+  const text = textsOf('appointment')
+  const days = dayjs(day).startOf('day').diff(dayjs().startOf('day'), 'day')
+  if (days === 0) return text('today', '今天')
+  return days === 1 ? text('tomorrow', '明天') : text('inDays', '{{days}}天后', { days })
 }
 
 /** Whether that is what became of a booking, made no earlier than `since` by the server's clock. */

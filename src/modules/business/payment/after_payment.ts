@@ -28,8 +28,9 @@ const recordOf = ({ hospitalID, REG_ID, C_REG_ID }: PayOrder) => ({
   REG_ID: REG_ID ?? C_REG_ID,
 })
 
-function back(views: number) {
-  if (router().behind) router().back(views)
+/** Nobody gets back to the form of a booking that is made. */
+function back({ flag, APPOINT_SUCCESS_PAY }: PayOrder) {
+  if (router().behind) router().back(flag && !isCode(APPOINT_SUCCESS_PAY, 1) ? 2 : 1)
   else leaveScreen()
 }
 
@@ -63,20 +64,17 @@ export function showPaid(
 
 /** Goes where the order came from, which still waits to be paid. */
 export function leaveUnpaid(order: PayOrder) {
-  const { flag, APPOINT_SUCCESS_PAY } = order
-  // Nobody gets back to the form of a booking that is made.
-  const isNew = flag && !isCode(APPOINT_SUCCESS_PAY, 1)
-  if (!showRecord(order)) back(isNew ? 2 : 1)
+  if (!showRecord(order)) back(order)
 }
 
 /** Goes where a new order can be made, or to what is left of a booking. */
 export function leaveDropped(order: PayOrder) {
-  const { flag, ROUTER } = order
+  const { ROUTER } = order
   if (showRecord(order)) return
   if (ROUTER === 'vip_confirm_appoint') return void router().returnTo(ROUTER)
   if (ROUTER === 'purchase_medince' || ROUTER === 'video_interrogation')
     return void router().returnTo('doctor_info', { activeTab: 2 })
-  back(flag ? 2 : 1)
+  back(order)
 }
 
 function showRecord(order: PayOrder) {
