@@ -82,12 +82,14 @@ operation(RECORDS, 'getVisitTreeAppointMoreRecsActionC', (call) => {
     curHosTimerAppoint: { AppointPaytimer: '15' },
     moreAppointRegs: all.slice(first, first + 10).map((booking) => {
       const state = stateOf(booking)
+      const isRated = booking.isRated ? '1' : '0'
       return {
         ...recordOf(booking),
         REG_DATE: `${booking.date.replace(/\//g, '-')} 00:00:00`,
-        IS_NEED_VISIT: 1,
-        IS_SUGGEST: 0,
-        IS_SCORE: 0,
+        VISIT_STATUS: state === 'booked' && !isAhead(booking) ? '2' : 0,
+        IS_NEED_VISIT: 0,
+        IS_SUGGEST: isRated,
+        IS_SCORE: isRated,
         DELET_FLAG: state === 'unpaid' ? 0 : 1,
         STATUS_DESC: names[state][Number(booking.TYPE)],
         STATUS_DESC_STYLE: colours[state],
@@ -359,3 +361,8 @@ operation(BOOKING, 'getDeptDetailActionC', ({ params }) => ({
   CAN_AGAIN_APPOINT: departmentOf(params.HOSPITAL_ID ?? '', params.DEPT_CODE) ? 1 : 0,
   AGAIN_MESSAGE: '该科室已停止预约',
 }))
+
+/** Where patients can write to doctors. */
+operation('patientwords/action/PatientWordsActionC.jspx', 'queryParameter', ({ params }) =>
+  params.hospitalID === '2201' ? '1' : '0',
+)

@@ -52,6 +52,7 @@ export interface Booking {
   isCancelled?: boolean
   isSigned?: boolean
   isDeleted?: boolean
+  isRated?: boolean
 }
 
 export type BookingState = 'unpaid' | 'waiting' | 'booked' | 'failed' | 'cancelled'
@@ -101,10 +102,17 @@ function earlier(): Booking[] {
     ...more,
   })
   const { DOCTOR_CODE, DOCTOR_NAME } = other
+  /** What still waits to be paid when somebody has looked around for a while. */
+  const due = (amount: number, title: string) =>
+    openOrder({
+      ...{ HOSPITAL_ID: '2101', USER_ID: record.USER_ID, amount, title, detail: doctor.DEPT_NAME },
+      deadline: Date.now() + 2 * 3600_000,
+    })
   return [
-    made(880003, -40, { TYPE: '1', DOCTOR_CODE, DOCTOR_NAME }),
+    made(880003, -40, { TYPE: '1', DOCTOR_CODE, DOCTOR_NAME, isRated: true }),
     made(880004, -12, { confirms: 'never' }),
     made(880002, -5, { isCancelled: true, DOCTOR_CODE, DOCTOR_NAME }),
+    made(880008, 3, { surcharge: due(20, '检查费') }),
     made(880001, 1),
     made(880006, 3, {
       isByPhone: true,
@@ -130,6 +138,8 @@ function earlier(): Booking[] {
       PATIENT_ID: card.PATIENT_ID!,
       CARD_NO: card.CARD_NO!,
     }),
+    made(880009, 0, { TYPE: '1', order: due(50, '挂号费'), duration: '昼夜', time: '23:00-23:59' }),
+    made(880007, 2, { order: due(50, '挂号费'), DOCTOR_CODE, DOCTOR_NAME }),
   ]
 }
 
