@@ -37,6 +37,9 @@ test('a patient pays for one booking, gives another up and books the same doctor
 
   const given = bookings.filter({ hasText: '已退号' })
   await given.getByRole('button', { name: '再次预约' }).click()
-  await page.getByRole('button', { name: /^约.*医生$/ }).first().click()
+  await page
+    .getByRole('button', { name: /^约.*医生$/ })
+    .first()
+    .click()
   await expect(page.locator('[data-state=doctor_info]')).toContainText('预约最近的号')
 })
