@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import { type Call, operation, Refusal, reply } from '../core/operations'
 import { type DemoPatient, ownAccount } from '../world/accounts'
 import '../world/booking_page'
-import { type BookableDoctor, departmentOf, doctorOf, SHOWCASE } from '../world/booking_doctors'
+import { type BookableDoctor, doctorOf, SHOWCASE } from '../world/booking_doctors'
 import { feesOf } from '../world/booking_rows'
 import { bookingParams, rulesOf } from '../world/booking_rules'
 import { bookings, isTaken, keepBooking, stateOf, tellPatient } from '../world/bookings'
@@ -14,6 +14,7 @@ import { cardsAt, patientOf } from '../world/patients'
 import { senderOf } from '../world/referrals'
 import { decrypt } from '../world/secrets'
 import type { Session } from '../world/sessions'
+import { visitOf } from '../world/visits'
 import { sessionOf } from './booking_choice'
 import { openHospital } from './hospitals'
 
@@ -92,7 +93,7 @@ interface Posted {
 }
 
 /** The card that was named, or one that is made now. */
-function cardFor(person: DemoPatient, hospitalId: string, post: Posted, params: Params) {
+export function cardFor(person: DemoPatient, hospitalId: string, post: Posted, params: Params) {
   const { REMOTE_BUILD_CARD, CARDNO_TO_APPOINT } = rulesOf(hospitalId)
   if (params.IS_CREATE_CARD === '1') {
     if (!REMOTE_BUILD_CARD) throw new Refusal('本院不支持在线建卡，请先添加就诊卡')
@@ -132,7 +133,7 @@ function chooseNumber(session: Session, doctor: BookableDoctor, chosen: string, 
   return { ...place, no: `${place.no}号` }
 }
 
-function refuseAsShown({ case: shown }: BookableDoctor, isToday: boolean, isBound: boolean) {
+export function refuseAsShown({ case: shown }: BookableDoctor, isToday: boolean, isBound: boolean) {
   const answer = isToday ? shown?.registration : shown?.appointment
   if (answer && !(shown!.isUntilBound && isBound)) throw new Refusal(answer.message, answer)
 }
@@ -197,31 +198,13 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
         onPaid: () => tellPatient(kept),
       })
     : undefined
-  const { lines } = feesOf(doctor)
   const kept = keepBooking({
     ...place,
-    TYPE: isToday ? '1' : '0',
-    HOSPITAL_ID,
-    DEPT_CODE: doctor.DEPT_CODE,
-    DEPT_NAME: doctor.DEPT_NAME,
-    IS_ONLINE: String(departmentOf(HOSPITAL_ID, doctor.DEPT_CODE)?.IS_ONLINE ?? 0),
-    DOCTOR_CODE: doctor.DOCTOR_CODE,
-    DOCTOR_NAME: doctor.DOCTOR_NAME,
-    date: session.CLINIC_DATE,
-    duration: session.CLINIC_DURATION,
+    ...visitOf(HOSPITAL_ID, doctor, session, person, card),
     label: post.MARK_DESC ?? '',
     place: post.LOC_INFO ?? '',
     area: params.HOSPITAL_AREA ?? '',
-    USER_ID: account.record.USER_ID,
-    USER_VS_ID: person.USER_VS_ID,
-    PATIENT_NAME: person.OFTEN_NAME ?? '',
-    ID_NO: person.ID_NO ?? '',
-    PHONE_NUMBER: person.PHONE ?? '',
-    PATIENT_ID: card?.PATIENT_ID ?? '',
-    CARD_NO: card?.CARD_NO ?? '',
-    CARD_TYPE: String(card?.CARD_TYPE ?? ''),
     amount: total,
-    fees: lines,
     order,
     sender,
     confirms: doctor.case?.confirms,

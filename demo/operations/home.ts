@@ -1,10 +1,13 @@
-import { operation, reply } from '../core/operations'
+import { operation, Refusal, reply } from '../core/operations'
 import { ownAccount } from '../world/accounts'
+import { takeNotice } from '../world/grabs'
 import { noticesOf } from '../world/notices'
 import { selectedPatient } from '../world/patients'
 import { offer, slide } from '../world/pictures'
 
 operation('messageCenter/action/MessageCenterActionC.jspx', 'queryMessageNum', (call) => {
+  const rushData = takeNotice(call.userId)
+  if (rushData) throw new Refusal('', { data: { type: 'RUSHSTATUS', rushData } })
   const patient = selectedPatient(ownAccount(call), call.params.hospitalID)
   return {
     messageWindowNum: patient ? noticesOf(patient.USER_VS_ID).length : 0,

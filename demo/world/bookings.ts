@@ -187,3 +187,17 @@ export const tellPatient = ({ PHONE_NUMBER, PATIENT_NAME, DEPT_NAME, DOCTOR_NAME
     PHONE_NUMBER,
     `【岚禾医疗】${PATIENT_NAME}您好，您已约好${date} ${time} ${DEPT_NAME}${DOCTOR_NAME}医生的门诊，请提前30分钟到院取号。`,
   )
+
+/** The next visit that is booked begins now. */
+export function beginVisit() {
+  const [next] = bookings.value
+    .filter((booking) => stateOf(booking) === 'booked' && isAhead(booking))
+    .sort((a, b) => `${a.date}${a.time}`.localeCompare(`${b.date}${b.time}`))
+  if (!next) return '没有已约好的就诊'
+  const now = dayjs()
+  const soon = now.add(30, 'minute')
+  const end = soon.isSame(now, 'day') ? soon : now.endOf('day')
+  next.date = now.format('YYYY/MM/DD')
+  next.time = `${now.format('HH:mm')}-${end.format('HH:mm')}`
+  return `${next.PATIENT_NAME}在${next.DEPT_NAME}的就诊现在开始`
+}

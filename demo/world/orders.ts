@@ -57,3 +57,10 @@ export function cancelOrder(order: Order) {
   if (statusOf(order) === 'paid') throw new Refusal('订单已支付，不能取消')
   order.status = 'cancelled'
 }
+
+/** The time to pay is over, for whatever has one; tells for how many. */
+export function endOrders() {
+  const waiting = [...orders.value.values()].filter((order) => order.deadline && statusOf(order) === 'open')
+  for (const order of waiting) order.deadline = Date.now()
+  return waiting.length
+}

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { store } from '../core/operations'
 import { isTaken } from './bookings'
 
 /** First and last hour. */
@@ -46,7 +47,13 @@ const DAYS_AHEAD = 14
 const clock = (minutes: number) =>
   `${String(Math.floor(minutes / 60)).padStart(2, '0')}:${String(minutes % 60).padStart(2, '0')}`
 
-function placesOf(id: string, { duration, left = 8, times = 8 }: Plan, from: number): Place[] {
+/** Numbers that patients gave back, by schedule. */
+const returned = store(() => new Map<string, number>())
+export const returnPlace = ({ HIS_SCHEDULE_ID }: Pick<Session, 'HIS_SCHEDULE_ID'>) =>
+  returned.value.set(HIS_SCHEDULE_ID, (returned.value.get(HIS_SCHEDULE_ID) ?? 0) + 1)
+
+function placesOf(id: string, { duration, left: planned = 8, times = 8 }: Plan, from: number): Place[] {
+  const left = planned + (returned.value.get(id) ?? 0)
   const [first, last] = hours[duration].map((hour) => hour * 60)
   const length = Math.floor((last - first) / times)
   const places = Array.from({ length: left }, (_, index) => {

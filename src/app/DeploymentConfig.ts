@@ -66,6 +66,8 @@ export const DeploymentConfig = {
   HEALTH_RECORDS_SITE: env.HV_HEALTH_RECORDS_SITE || '',
   /** Where the messaging app's users get the app itself; without an address they are not asked. */
   APP_DOWNLOAD_URL: env.HV_APP_DOWNLOAD_URL || '',
+  /** What patients share of a number that was grabbed; without it they share nothing. */
+  APPOINT_SHARE_PAGE: env.HV_APPOINT_SHARE_PAGE || '',
   /** The customer service's telephone number. */
   SERVICE_PHONE: env.HV_SERVICE_PHONE || '',
   /** The partner app's web login page, which a forced log-off opens; without one the app's own. */

@@ -13,13 +13,6 @@ interface Consultation {
   consultOrderID?: string
 }
 
-interface RushRecord {
-  HOSPITAL_ID?: string
-  RUSH_ID?: string
-  /** "0" reminder, "1" automatic grab. */
-  ADD_CLINIC_TYPE?: Code
-}
-
 /**
  * What the screens that are still to come are opened with. With its screen each entry moves beside the controller. Where
  * there is a `messageId`, the record is loaded by it.
@@ -59,10 +52,6 @@ declare module '@/screen_framework/states' {
     wait_chatting: Consultation
     /** The tab to open: joint consultations or remote pathology. */
     consulationnote: { consType?: 'MDT' | 'RPP' }
-
-    rush_clinic_detail: { DOCTOR_INFO?: RushRecord }
-    /** The tab to open on: 0 reminders, 1 automatic grabs. */
-    rush_clinic_record_list_new: { rush_type?: Code }
 
     /** The part that the tab opens on; 0: the sessions. */
     'message->MAIN_TAB': { menuTabFlag?: number }

@@ -46,6 +46,7 @@ interface Way {
 export const BOOKING_RESULT_CODES = {
   appoint: { codes: [...WORDS, EDIT, ...COMMON] },
   appointWithOrder: { codes: ['0020405', EDIT, ...WORDS, ...COMMON], asksToComplete: true },
+  grab: { codes: [...WORDS, EDIT, ...COMMON] },
   regist: { codes: [EDIT, '0020608', '0020609', ...COMMON] },
 } satisfies Record<string, Way>
 

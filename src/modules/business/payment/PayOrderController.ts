@@ -5,6 +5,7 @@ import { exact, type Amount } from '@/common/money'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { Code } from '@/common/records'
 import type { SlotChoice } from '@/modules/business/appointment/booking'
+import type { RushRecord } from '@/modules/business/appointment/grabbing/rush_record'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
@@ -46,6 +47,8 @@ declare module '@/screen_framework/states' {
       addInfo?: ExtraCharge
       /** What was just booked, for the screen of its result. */
       booking?: SlotChoice
+      /** The automatic grab whose prepayment it is. */
+      DOCTOR_INFO?: RushRecord
       /** The order that waits while its card is topped up. */
       lastPayData?: PayOrder
     }

@@ -20,8 +20,6 @@ declare module '@/screen_framework/states' {
   }
 }
 
-const GRABS = ['rush_clinic_record_list_new', 'waiting_for_payment_detail']
-
 const router = () => injector.get('Router')
 const recordOf = ({ hospitalID, REG_ID, C_REG_ID }: PayOrder) => ({
   HOSPITAL_ID: hospitalID,
@@ -37,7 +35,11 @@ function back({ flag, APPOINT_SUCCESS_PAY }: PayOrder) {
 /** Opens what was paid for, as the server has it now. */
 export function showPaid(
   order: PayOrder,
-  { lastPayData, booking }: Pick<Partial<Opened['payOrder']>, 'lastPayData' | 'booking'> = {},
+  {
+    lastPayData,
+    booking,
+    DOCTOR_INFO,
+  }: Pick<Partial<Opened['payOrder']>, 'lastPayData' | 'booking' | 'DOCTOR_INFO'> = {},
 ) {
   const { flag, ROUTER = '', C_REG_ID } = order
   switch (ROUTER) {
@@ -49,7 +51,7 @@ export function showPaid(
       return router().go('patient_card_records', { lastPayData })
     case 'rush_clinic_record_list_new':
     case 'waiting_for_payment_detail':
-      return router().go('rush_clinic_detail')
+      return router().go('rush_clinic_detail', { DOCTOR_INFO })
     case 'purchase_medince':
     case 'video_interrogation':
       return router().go(ROUTER, { REG_ID: C_REG_ID })
@@ -82,5 +84,6 @@ function showRecord(order: PayOrder) {
   if (ROUTER === 'appointment_regist_detil') return router().returnTo(ROUTER)
   if (ROUTER === 'appointment_result')
     return router().go('appointment_regist_detil', { RECORD: recordOf(order) })
-  return GRABS.includes(ROUTER) && router().goTo(ROUTER)
+  if (ROUTER === 'waiting_for_payment_detail') return router().returnTo(ROUTER)
+  return ROUTER === 'rush_clinic_record_list_new' && router().returnTo(ROUTER, { rush_type: 1 })
 }

@@ -1,0 +1,41 @@
+import { textsOf } from '@/common/text'
+import { Sending } from '@/common/Sending'
+import { injector } from '@/screen_framework/injector'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { nameOf } from './RushClinicRecordListService'
+import { RushRecordScreen } from './RushRecordScreen'
+
+/** One reminder or automatic grab: how it stands and what can be done about it. */
+export class RushClinicDetailController extends RushRecordScreen {
+  readonly sending = new Sending()
+
+  constructor() {
+    // Of a grab that failed and one that is over.
+    super('rush_clinic_detail', [4, 5])
+  }
+
+  cancelRush() {
+    const { record } = this
+    const text = textsOf('rush_clinic_detail')
+    const cancel = () =>
+      this.sending.start(() =>
+        injector.get('AddClinicManagementService').cancelRush(record, () => this.load()),
+      )
+    this.message.confirm({
+      title: text('sms', '消息'),
+      about: nameOf(record),
+      content: text('outTime', '取消后将不能为您抢该医生的号，请问是否确认？'),
+      okText: text('stop', '取消抢号'),
+      cancelText: text('goOn', '继续等待'),
+      isLoss: true,
+      onSelect: (isOk) => isOk && cancel(),
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.appointment.rush_clinic_detail.controller')
+  .type('controller')
+  .name('RushClinicDetailController')
+  .action(() => new RushClinicDetailController())
+  .build()

@@ -1,0 +1,260 @@
+import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
+import { bookings } from '@demo/world/bookings'
+import { freeSlot, grabsOf, stateOf } from '@demo/world/grabs'
+import { endOrders, payOrder } from '@demo/world/orders'
+import { patientRow } from '@demo/world/patients'
+import { describe, expect, it } from 'vitest'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { doctorAt, startAtHospital } from '../testing'
+import type { AddClinicManagementControllerNew } from './AddClinicManagementControllerNew'
+import type { WatchKind } from './rush_record'
+import { isSelectable } from './rush_calendar'
+import type { RushClinicDetailController } from './RushClinicDetailController'
+import type { RushClinicRecordListControllerNew } from './RushClinicRecordListControllerNew'
+import type { WaitingForPaymentDetailController } from './WaitingForPaymentDetailController'
+
+const HEART = '210101'
+const { RUSH_MESSAGE_DATA, URL_INFO_HOSPITAL } = CACHE_CONSTANTS.MEMORY_CACHE
+
+/** The setup for the third doctor of a department, whom nobody watches yet. */
+async function setUp(ADD_CLINIC_TYPE: WatchKind, { patient = 0 } = {}) {
+  const app = await startAtHospital(undefined, patient)
+  const [{ record, patients }] = accounts.value
+  const before = grabsOf(record.USER_ID)
+  const DOCTOR_INFO = { ...(await doctorAt(app, HEART, 2)), ADD_CLINIC_TYPE }
+  const open = () => app.go<AddClinicManagementControllerNew>('add_clinic_management_new', { DOCTOR_INFO })
+  const screen = await open()
+  await app.pass()
+  const days = () => screen.schedule.data!.filter(isSelectable)
+  return {
+    app,
+    screen,
+    days,
+    made: () => grabsOf(record.USER_ID).filter((grab) => !before.includes(grab)),
+    toast: () => app.get('Overlays').toast?.content,
+    async choose(count = 1) {
+      for (const day of days().slice(0, count)) {
+        screen.selectDate(day)
+        await app.pass()
+      }
+    },
+    async confirm() {
+      screen.confirm()
+      await app.pass()
+      await app.pass()
+    },
+    become(index: number) {
+      app.get('CustomPatientService').makeCurrent(patientRow(patients[index], '2101'))
+    },
+  }
+}
+
+describe('an automatic grab', () => {
+  it('is paid first, then books what comes free for that patient and card', async () => {
+    const { app, choose, confirm, made } = await setUp(1)
+    await choose(2)
+    await confirm()
+    const [grab, ...more] = made()
+    expect(more).toEqual([])
+    expect([grab.dates.length, stateOf(grab)]).toEqual([2, 'unpaid'])
+    expect(app.router.opened('payOrder').payData).toMatchObject({
+      TRADE_NO: grab.order!.TRADE_NO,
+      AMOUNT: '15.00',
+      flag: 3,
+      CARD_NO: '0010026718',
+      PRE_PAY_MARK: '1',
+    })
+
+    payOrder(grab.order!)
+    freeSlot()
+    const booking = bookings.value.at(-1)!
+    const [{ patients }] = accounts.value
+    expect(booking).toMatchObject({
+      REG_ID: grab.REG_ID,
+      USER_VS_ID: patients[0].USER_VS_ID,
+      CARD_NO: '0010026718',
+      date: grab.dates[0],
+    })
+  })
+
+  it('is made once, though its answer got lost', async () => {
+    const { app, choose, confirm, made } = await setUp(1)
+    await choose()
+    setFault('addRushClinicActionC', 'lose')
+    await confirm()
+    await app.pass(1000)
+    expect([made().length, app.router.name]).toEqual([1, 'rush_clinic_record_list_new'])
+  })
+
+  it('is not offered before its price is known, nor with the days and the card of another patient', async () => {
+    const { app, screen, choose, confirm, made, become } = await setUp(1)
+    await choose()
+    await app.go('custom_patient')
+    become(1)
+    setFault('getDoctorScheduleFeeActionC', 'fail')
+    app.router.returnTo('add_clinic_management_new')
+    await app.pass()
+    await app.pass()
+    expect(screen.cards.chosen.CARD_NO).not.toBe('0010026718')
+    expect(screen.schedule.data!.some(({ CLINIC_IS_TAKEN }) => CLINIC_IS_TAKEN)).toBe(false)
+    expect(screen.isReady).toBe(false)
+    await confirm()
+    expect(made()).toEqual([])
+  })
+
+  it.each([
+    ['0', '15.00', false],
+    ['false', '15.00', false],
+    [undefined, '0.0', true],
+    [undefined, undefined, true],
+    ['1', '15.00', true],
+  ])('IS_ONLY_ZERO %s and a prepayment of %s: free is %s', async (IS_ONLY_ZERO, fee, isFree) => {
+    const { screen } = await setUp(1)
+    screen.fees.data = { IS_ONLY_ZERO, SCHEDULE_FEE: fee ? [fee] : undefined }
+    expect(screen.isFree).toBe(isFree)
+  })
+
+  it('needs a card before a day, which a reminder does not', async () => {
+    const grab = await setUp(1)
+    grab.screen.cards.take({ rows: [], CARDNO_TO_APPOINT: 0 })
+    await grab.choose()
+    expect([grab.toast(), grab.days()[0].CLINIC_IS_TAKEN]).toEqual(['请选择就诊卡', false])
+
+    const reminder = await setUp(0)
+    expect(reminder.screen.cards.list).toEqual({})
+    await reminder.confirm()
+    expect(reminder.toast()).toBe('您没有选择有号提醒的日期,请选择')
+    await reminder.choose(2)
+    reminder.screen.longTerm()
+    expect(reminder.days().some(({ CLINIC_IS_TAKEN }) => CLINIC_IS_TAKEN)).toBe(false)
+    await reminder.confirm()
+    expect(reminder.made()).toMatchObject([{ TYPE: '0', dates: [] }])
+    expect(reminder.app.router.name).toBe('rush_clinic_record_list_new')
+    // The doctor is watched every day now.
+    const { app } = reminder
+    app.router.returnTo('add_clinic_management_new')
+    await app.pass()
+    await app.pass()
+    await reminder.choose()
+    expect([reminder.toast(), reminder.days()[0].CLINIC_IS_TAKEN]).toEqual([
+      '您已为该日期设置过放号提醒',
+      false,
+    ])
+  })
+})
+
+describe('the list', () => {
+  async function list(rush_type?: WatchKind) {
+    const app = await startAtHospital()
+    const screen = await app.go<RushClinicRecordListControllerNew>('rush_clinic_record_list_new', {
+      rush_type,
+    })
+    screen.records.refresh()
+    await app.pass()
+    const open = async (text: string) => {
+      screen.onRushClinicDetail(screen.shown.find((row) => row.RUSH_ID === text)!)
+      await app.pass()
+      return app.router.name
+    }
+    return { app, screen, open, answer: (isOk: boolean) => app.get('Overlays').closePopup(isOk) }
+  }
+
+  it('opens each record where the patient can go on', async () => {
+    const { app, screen, open } = await list()
+    expect(screen.shown.map(({ RUSH_ID }) => RUSH_ID)).toEqual(['G3', 'G2', 'G4', 'G5'])
+    expect(await open('G4')).toBe('rush_clinic_success')
+    ;(app.router.shown!.scope as RushClinicDetailController).back()
+    await app.pass()
+    expect(await open('G2')).toBe('rush_clinic_detail')
+    app.router.back()
+    await app.pass()
+    expect(await open('G3')).toBe('waiting_for_payment_detail')
+  })
+
+  it('ends, shows each record once, and loads again when the time to pay is over', async () => {
+    const { app, screen } = await list()
+    screen.records.more()
+    await app.pass()
+    expect([screen.records.isFinished, screen.records.rows.length]).toEqual([true, 5])
+    expect(screen.timeLeft(screen.shown[0])).toBeGreaterThan(800)
+    await app.pass(16 * 60_000)
+    const paid = screen.records.rows.find(({ RUSH_ID }) => RUSH_ID === 'G3')!
+    expect([paid.STATUS, screen.timeLeft(paid)]).toEqual(['4', 0])
+  })
+
+  it('a reminder goes once the server has deleted it, after a question', async () => {
+    const { app, screen, answer } = await list(0)
+    const [row] = screen.shown
+    setFault('deleteRushClinicRecordActionC', 'refuse')
+    screen.delete(row)
+    answer(true)
+    await app.pass()
+    expect(screen.shown).toHaveLength(1)
+    setFault('deleteRushClinicRecordActionC', null)
+    screen.delete(row)
+    answer(false)
+    await app.pass()
+    expect(screen.shown).toHaveLength(1)
+    screen.delete(row)
+    answer(true)
+    await app.pass()
+    expect([screen.isAutoRush, screen.showTitleBar]).toEqual([1, false])
+  })
+})
+
+describe('one record', () => {
+  it('grabbed again is another one, with a way to confirm it', async () => {
+    const app = await startAtHospital()
+    const DOCTOR_INFO = { HOSPITAL_ID: '2101', RUSH_ID: 'G5', ADD_CLINIC_TYPE: '1' }
+    const screen = await app.go<RushClinicDetailController>('rush_clinic_detail', { DOCTOR_INFO })
+    await app.pass()
+    screen.againRush()
+    await app.pass()
+    const setup = app.router.shown!.scope as AddClinicManagementControllerNew
+    expect([app.router.name, setup.hasFooter]).toEqual(['add_clinic_management_new', true])
+    app.router.back()
+    await app.pass()
+    expect(screen.record.RUSH_ID).toBe('G5')
+  })
+
+  it('of a link opens in its own hospital, once', async () => {
+    const app = await startAtHospital('2201')
+    const memory = app.get('CacheServiceBus').getMemoryCache()
+    memory.set(URL_INFO_HOSPITAL, { wx_forward: 'rush_clinic_detail', hospitalID: '2101', rushId: 'G2' })
+    const screen = await app.go<RushClinicDetailController>('rush_clinic_detail')
+    await app.pass(1000)
+    expect([app.get('Current').hospital.id, screen.record.STATUS]).toEqual(['2101', '0'])
+    screen.back()
+    await app.pass()
+    expect(memory.get(URL_INFO_HOSPITAL)).toBeFalsy()
+  })
+
+  it('of a notice is shown in place of the one before', async () => {
+    const app = await startAtHospital()
+    const memory = app.get('CacheServiceBus').getMemoryCache()
+    memory.set(RUSH_MESSAGE_DATA, { status: 3, pageData: { HOSPITAL_ID: '2101', RUSH_ID: 'G4' } })
+    const screen = await app.go<RushClinicDetailController>('rush_clinic_success')
+    await app.pass()
+    expect([screen.record.REG_ID, memory.get(RUSH_MESSAGE_DATA)]).toEqual(['880001', null])
+  })
+
+  it('cannot be paid any more once its time is over', async () => {
+    const app = await startAtHospital()
+    const DOCTOR_INFO = { HOSPITAL_ID: '2101', RUSH_ID: 'G3', ADD_CLINIC_TYPE: '1' }
+    const screen = await app.go<WaitingForPaymentDetailController>('waiting_for_payment_detail', {
+      DOCTOR_INFO,
+    })
+    await app.pass()
+    expect(screen.payTime.left).toBeGreaterThan(0)
+    endOrders()
+    await app.pass(16 * 60_000)
+    screen.goToPay()
+    await app.pass()
+    expect([screen.payTime.left, screen.record.STATUS, app.router.name]).toEqual([
+      0,
+      '4',
+      'waiting_for_payment_detail',
+    ])
+  })
+})
