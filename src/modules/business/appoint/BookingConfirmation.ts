@@ -366,7 +366,7 @@ export abstract class BookingConfirmation extends Scope {
   }
   showBooked() {
     const { RECORD } = this.opened
-    if (RECORD) this.router.go('appointment_regist_detil', { RECORD, ROUTE_STATE: this.options.state })
+    if (RECORD) this.showResult(RECORD)
   }
 
   showChardNoInf() {
