@@ -151,7 +151,8 @@ const operations = {
   'apppay/action/PayActionC.jspx':
     'queryWxOpenIdByCode payHandle wxWebPay changePay healthCardPay queryCards sendRegCheckCodeActionC tppay',
   'healthAR/action/HealthARAction.jspx': 'DesCryptActionC',
-  'sortquery/action/SortQueryActionC.jspx': 'getSortParams',
+  'sortquery/action/SortQueryActionC.jspx': 'getSortParams getSortDeptList getQueueDeptList getUserQueueList',
+  'sortquery/action/QueuingActionC.jspx': 'getQueuingOfUserActionC getQueuingDeptActionC',
   'realname/action/GetPictureActionC.jspx': 'getWXConfig saveRealName queryErrorByIdNo',
   'medicalSecurity/action/MedicalSecurityActionC.jspx':
     'queryMedicalSecurityCardInfo getMessageCodeRequest signMedicalSecurityCard settlementRequest ownPayRequest ownPaySetStatusRequest',

@@ -1,4 +1,4 @@
-import { operation, Refusal, reply } from '../core/operations'
+import { operation, Refusal } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { takeNotice } from '../world/grabs'
 import { noticesOf } from '../world/notices'
@@ -14,10 +14,6 @@ operation('messageCenter/action/MessageCenterActionC.jspx', 'queryMessageNum', (
     messageCenterNum: patient ? 2 : 0,
   }
 })
-
-operation('sortquery/action/SortQueryActionC.jspx', 'getSortParams', () =>
-  reply({ QUEUE_METHOD_CHOOSE: '1', HAS_USER_QUEUELIST: 'true', ONLY_USERQUEUE_INFO: '0' }),
-)
 
 operation('precisionMarketing/action/PrecisionMarketingActionC.jspx', 'queryPMPicture', ({ params }) => {
   const isShown = params.hospitalID === '2101'

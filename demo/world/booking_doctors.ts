@@ -1,9 +1,9 @@
-import { pinyin } from 'pinyin-pro'
 import { type Case, casePlans, cases } from './booking_cases'
 import * as small from './clinic_doctors'
 import { type Doctor, doctorsOf, teamOf } from './departments'
 import { scheduleDepartmentsOf, withPlans } from './schedules'
 import type { Plan } from './sessions'
+import { spellingOf } from './spelling'
 
 /** The hospital whose departments show more than one would have at once. */
 export const SHOWCASE = '2101'
@@ -12,7 +12,7 @@ const special = (kind: number, DEPT_NAME: string, more = {}) => ({
   DEPT_NAME,
   SENIOR_CODE: '0',
   DISPLAY_ORDER: kind,
-  FULL_UPPER_SPELL: pinyin(DEPT_NAME, { toneType: 'none', type: 'array' }).join('').toUpperCase(),
+  FULL_UPPER_SPELL: spellingOf(DEPT_NAME),
   IS_KEY: '0',
   IS_ONLINE: 0,
   DEPT_DIC: '',

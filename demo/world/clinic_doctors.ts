@@ -1,5 +1,5 @@
-import { pinyin } from 'pinyin-pro'
 import type { Plan } from './sessions'
+import { spellingOf } from './spelling'
 
 /** A clinic's departments; in brackets where they stand in groups. */
 const departments: Record<string, string[] | Record<string, string[]>> = {
@@ -25,7 +25,7 @@ const departmentRow = (HOSPITAL_ID: string, DEPT_NAME: string, index: number) =>
   DEPT_CODE: `${HOSPITAL_ID}${index + 1}`,
   DEPT_NAME,
   DISPLAY_ORDER: index + 1,
-  FULL_UPPER_SPELL: pinyin(DEPT_NAME, { toneType: 'none', type: 'array' }).join('').toUpperCase(),
+  FULL_UPPER_SPELL: spellingOf(DEPT_NAME),
   IS_KEY: featured.includes(DEPT_NAME) ? '1' : '0',
   IS_ONLINE: 0,
 })

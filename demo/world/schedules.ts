@@ -1,6 +1,6 @@
-import { pinyin } from 'pinyin-pro'
 import { allKinds, type Department, departmentsOf, type Doctor, doctorsOf } from './departments'
 import { type Plan, sessionsOf } from './sessions'
+import { spellingOf } from './spelling'
 
 /** Has its departments in groups. */
 const GROUPED = '2202'
@@ -37,7 +37,7 @@ const WITHOUT_DOCTORS = '康复医学科'
 const departmentRow = (department: Department, index: number) => ({
   ...department,
   DISPLAY_ORDER: index + 1,
-  FULL_UPPER_SPELL: pinyin(department.DEPT_NAME, { toneType: 'none', type: 'array' }).join('').toUpperCase(),
+  FULL_UPPER_SPELL: spellingOf(department.DEPT_NAME),
   IS_KEY: featured.includes(department.DEPT_NAME) ? '1' : '0',
   IS_ONLINE: online.includes(department.DEPT_NAME) ? 1 : 0,
   DEPT_DIC: featured.includes(department.DEPT_NAME)

@@ -1,0 +1,46 @@
+import { Current } from '@/common/Current'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { DeptRecord } from '../appointment/booking'
+import { QueueDeptInfoService } from './QueueDeptInfoService'
+import { QueueScreen } from './QueueScreen'
+import { QUEUES } from './queue_rows'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    queue_dept_info: { dept: DeptRecord }
+    new_queue_dept_info: { dept: DeptRecord }
+  }
+}
+
+/** Where the queues of one department stand. */
+export class QueueDeptInfoController extends QueueScreen {
+  readonly deptName: string
+
+  constructor(
+    router: Router,
+    service: QueueDeptInfoService,
+    current: Current,
+    message: VumoMessageService,
+    listeners: VumoListenerRegister,
+    { department } = QUEUES,
+  ) {
+    const { dept } = router.opened(department)
+    super(current, message, listeners, (onReply, onError) =>
+      service.getDeptInfoData(department, dept?.DEPT_CODE, onReply, onError),
+    )
+    this.emptyText = textsOf('queue_dept_info')('dataDetail', '目前还没有相关叫号信息')
+    this.deptName = dept?.DEPT_NAME ?? ''
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.queue.dept.info.controller')
+  .type('controller')
+  .name('QueueDeptInfoController')
+  .params(['Router', 'QueueDeptInfoService', 'Current', 'VumoMessageService', 'VumoListenerRegister'])
+  .action((...services) => new QueueDeptInfoController(...services))
+  .build()

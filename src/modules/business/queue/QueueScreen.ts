@@ -1,0 +1,107 @@
+import { Countdown } from '@/common/Countdown'
+import type { Current } from '@/common/Current'
+import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
+import { whenShownAgain } from '@/common/shown_again'
+import { textsOf } from '@/common/text'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { callPatient } from './call_patient'
+import type { ShownQueue } from './queue_rows'
+
+type Ask = (onReply: OnReply<ShownQueue[]>, onError: () => void, onEmpty: (why: string) => void) => void
+
+/** Seconds until the queues are asked for again. */
+const PERIOD = 300
+/** From so few people on, the next look must not come too late. */
+const NEAR = 5
+const PERIOD_NEAR = 60
+
+/** Queues that keep themselves up to date while their screen is shown; what was known last stays with its time. */
+export abstract class QueueScreen extends Scope {
+  queues: LoadedRecord<ShownQueue[]> | null = null
+  /** Why there are none. */
+  emptyText = ''
+  updatedAt = 0
+  isPulled = false
+  readonly untilNext = new Countdown()
+
+  private isSame = () => false
+  private stopWatching = () => {}
+  /** Whom the patient was told about already. */
+  private told = new Set<string>()
+
+  constructor(
+    protected readonly current: Current,
+    protected readonly message: VumoMessageService,
+    listeners: VumoListenerRegister,
+    private readonly ask: Ask,
+    private readonly period = PERIOD,
+  ) {
+    super()
+    listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
+    listeners.regist({ when: 'LEAVE', action: () => this.stop() })
+    this.$onDestroy(() => this.stop())
+  }
+
+  /** They could not be asked for just now. */
+  get isStale() {
+    return !!this.queues?.data?.length && ['refused', 'failed'].includes(this.queues.status.state)
+  }
+
+  refresh() {
+    this.isPulled = false
+    this.load()
+  }
+
+  /** Queues of something else: those that were shown are gone. */
+  protected startAfresh() {
+    this.isSame = this.current.mark('user', 'hospital', 'patient')
+    this.told = new Set()
+    this.updatedAt = 0
+    this.plan()
+    const { isSame } = this
+    this.queues = new LoadedRecord((onReply, onError) => {
+      this.ask(
+        (reply) => {
+          onReply(reply)
+          if (reply.success && isSame()) this.take(reply.data ?? [])
+        },
+        onError,
+        (why) => (this.emptyText = why),
+      )
+    })
+  }
+
+  private enter() {
+    this.stop()
+    this.stopWatching = whenShownAgain(() => this.load())
+    this.load()
+  }
+  private stop() {
+    this.untilNext.stop()
+    this.stopWatching()
+  }
+
+  private load() {
+    if (!this.queues || !this.isSame()) return this.startAfresh()
+    this.plan()
+    this.queues.load()
+  }
+  private plan(seconds = this.period) {
+    this.untilNext.start(seconds, () => this.load())
+  }
+
+  private take(rows: ShownQueue[]) {
+    if (!this.$isShown) return
+    this.updatedAt = Date.now()
+    const isNear = rows.some(({ standing, ahead }) => standing !== 'passed' && (ahead ?? Infinity) <= NEAR)
+    if (isNear) this.plan(Math.min(this.period, PERIOD_NEAR))
+    const called = rows.filter(({ standing }) => standing === 'called' || standing === 'next')
+    const keyOf = ({ department, name, own, standing }: ShownQueue) =>
+      [department, name, own, standing].join()
+    const news = called.filter((row) => !this.told.has(keyOf(row)))
+    this.told = new Set(called.map(keyOf))
+    if (news.length) callPatient(this.message, textsOf('queue_clinic'), news)
+  }
+}

@@ -1,0 +1,109 @@
+import { setFault } from '@demo/core/operations'
+import { expect, it, vi } from 'vitest'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { startTestApp } from '@/app/testing'
+import { startAtHospital } from '../appointment/testing'
+import type { QueueClinicController } from './QueueClinicController'
+import type { QueueSelectDeptController } from './QueueSelectDeptController'
+import { crowdOf, type QueueDeptRow } from './QueueSelectDeptService'
+import { type QueueRow, showQueue, waitOf } from './queue_rows'
+
+const OWN = 'getUserQueueList'
+
+async function start(id: string, state = 'new_queue_clinic') {
+  const app = await startAtHospital(id)
+  return { app, screen: await app.go<QueueClinicController>(state) }
+}
+
+it('counts down who is before the patient, and calls them when it is their turn', async () => {
+  const { app, screen } = await start('2101')
+  const first = () => screen.queues!.data![0]
+  expect([first().count, first().standing]).toEqual(['剩余6人', 'waiting'])
+  const vibrate = vi.fn()
+  Object.assign(navigator, { vibrate })
+  await app.pass(60_000)
+  expect(first().count).toBe('剩余4人')
+  await app.pass(120_000)
+  expect(first()).toMatchObject({ count: '剩余0人', standing: 'called' })
+  expect(app.get('Overlays').popup?.spec.content).toContain('轮到您了')
+  expect(vibrate).toHaveBeenCalledOnce()
+  await app.pass(60_000)
+  expect(first()).toMatchObject({ count: '已过号', isMoving: false })
+})
+
+it('keeps the last state without a line, and asks nobody once the screen was left', async () => {
+  const { app, screen } = await start('2101')
+  const { updatedAt } = screen
+  setFault(OWN, 'fail')
+  await app.pass(60_000)
+  expect(screen.queues!.data).toHaveLength(2)
+  expect([screen.isStale, screen.updatedAt]).toEqual([true, updatedAt])
+  await app.go('price')
+  setFault(OWN, null)
+  await app.pass(600_000)
+  expect(screen.updatedAt).toBe(updatedAt)
+  app.router.back()
+  await app.pass()
+  expect(screen.updatedAt).toBeGreaterThan(updatedAt)
+})
+
+it.each([
+  ['2203', '您的预约挂号已经成功，排队系统正在进行排队处理，请稍候'],
+  ['2301', '您的预约挂号已经成功，该科室需要在医院分诊台查看排队信息'],
+  ['2601', '您今天没有待就诊的记录，请就诊当天查看'],
+])('says why there is no queue at hospital %s', async (id, why) => {
+  const { screen } = await start(id, 'queue_clinic')
+  expect([screen.queues!.status.state, screen.emptyText]).toEqual(['empty', why])
+})
+
+it('asks who waits before it shows their queues', async () => {
+  const app = await startAtHospital('2201')
+  app.get('CacheServiceBus').getMemoryCache().remove(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
+  const screen = await app.go<QueueSelectDeptController>('queue')
+  expect(screen.departments.data!.map(({ group }) => group).slice(0, 3)).toEqual(['C', 'E', 'F'])
+  screen.goMyQueues()
+  expect(app.get('VumoMessageService').isPopupShown()).toBe(true)
+})
+
+it.each<[Parameters<typeof showQueue>[1], QueueRow, string, boolean]>([
+  ['queue_clinic', { REMAINING_NUMBER: -1, CURRENT_CALL_NUMBER: 7 }, '已过号', false],
+  ['queue_clinic', { REMAINING_NUMBER: null, CURRENT_CALL_NUMBER: 7 }, '......', true],
+  ['queue_clinic', { REMAINING_NUMBER: '0', CURRENT_CALL_NUMBER: '' }, '剩余0人', false],
+  ['queue_dept_info', { QUEUE_LAST_NUMBER: 25, CURRENT_CALL_NUMBER: '' }, '共25人', false],
+  ['queue_dept_info', { QUEUE_LAST_NUMBER: 25, QUEUE_COUNT: 3, TYPE: 1 }, '共3人', false],
+  ['queue_dept_info', { QUEUE_LAST_NUMBER: 5, CURRENT_CALL_NUMBER: 7 }, '......', true],
+  [
+    'new_queue_dept_info',
+    { PATIENT_NUMBER: '', REMAINING_NUMBER: 3, CURRENT_CALL_NUMBER: 1 },
+    '......',
+    true,
+  ],
+  [
+    'new_queue_dept_info',
+    { PATIENT_NUMBER: 5, REMAINING_NUMBER: -1, CURRENT_CALL_NUMBER: 9 },
+    '已过号',
+    false,
+  ],
+])('on %s %o reads %s', (state, row, count, isMoving) => {
+  startTestApp()
+  expect(showQueue(row, state)).toMatchObject({ count, isMoving })
+})
+
+it.each<[QueueRow, number]>([
+  [{ TYPE: 0, PATIENT_NUMBER: 30, CURRENT_CALL_NUMBER: 25, WAIT_TIME: 4 }, 20],
+  [{ TYPE: 0, PATIENT_NUMBER: 30, CURRENT_CALL_NUMBER: '35', WAIT_TIME: '4' }, 20],
+  [{ TYPE: 1, QUEUE_COUNT: 3, WAIT_TIME: 5 }, 15],
+  [{ PATIENT_NUMBER: 30, CURRENT_CALL_NUMBER: 25, WAIT_TIME: 'null' }, 0],
+])('%o waits %i minutes', (row, minutes) => expect(waitOf(row)).toBe(minutes))
+
+it.each<[QueueDeptRow, ReturnType<typeof crowdOf>]>([
+  [{ TYPE: '1' }, 'danger'],
+  [{ TYPE: -2 }, 'success'],
+  [{ TYPE: 3, AVERAGE_TIME: 70 }, null],
+  [{ AVERAGE_TIME: 60 }, 'success'],
+  [{ AVERAGE_TIME: '61' }, 'danger'],
+  [{ AVERAGE_TIME: '?' }, null],
+  [{ HAS_QUEUE: 0 }, 'plain'],
+  [{ HAS_QUEUE: '0' }, null],
+  [{ HAS_QUEUE: '0', AVERAGE_TIME: 5 }, 'plain'],
+])('%o is %s', (row, tone) => expect(crowdOf(row)).toBe(tone))

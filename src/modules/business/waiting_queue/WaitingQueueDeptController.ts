@@ -1,0 +1,82 @@
+import { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { leaveScreen, onBack } from '@/common/navigation'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import {
+  searchQueues,
+  type WaitingDeptRow,
+  type WaitingDoctorRow,
+  WaitingQueueDeptService,
+} from './WaitingQueueDeptService'
+
+/** Nobody goes back to these: they have done their part. */
+const PASSED = ['doctor_patient_relation', 'login', 'set_up']
+
+/** Which number each doctor of the current hospital calls now. */
+export class WaitingQueueDeptController extends Scope {
+  departments: LoadedRecord<WaitingDeptRow[]> | null = null
+  updatedAt = 0
+  keyword = ''
+  /** The department whose doctors show. */
+  open = ''
+  isPulled = false
+  private isSame = () => false
+
+  constructor(
+    private readonly router: Router,
+    private readonly current: Current,
+    private readonly service: WaitingQueueDeptService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.refresh() })
+    onBack(() => {
+      if (PASSED.includes(router.behind ?? '')) router.go('home->MAIN_TAB')
+      else leaveScreen()
+    })
+  }
+
+  get shown() {
+    return searchQueues(this.departments?.data ?? [], this.keyword)
+  }
+
+  search(typed: string) {
+    this.keyword = typed
+    this.open = (typed.trim() && this.shown[0]?.DEPT_NAME) || ''
+  }
+
+  refresh() {
+    this.isPulled = false
+    if (this.departments && this.isSame()) return this.departments.load()
+    this.isSame = this.current.mark('hospital')
+    this.search('')
+    this.departments = new LoadedRecord((onReply, onError) =>
+      this.service.getDeptInfoData((reply) => {
+        onReply(reply)
+        if (reply.success) this.updatedAt = Date.now()
+      }, onError),
+    )
+  }
+
+  canOpen = ({ DOCTOR_STATUS }: WaitingDoctorRow) => !isCode(DOCTOR_STATUS, -1)
+  selectDoctor(doctorInfo: WaitingDoctorRow) {
+    const { DEPT_CODE, DEPT_NAME } = doctorInfo
+    if (this.canOpen(doctorInfo))
+      this.router.go('doctor_info', { SELECT_DEPTGROUPDATA: { DEPT_CODE, DEPT_NAME }, doctorInfo })
+  }
+  goMyQueues() {
+    this.router.go('waiting_queue_clinic')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.waitingqueue.dept.controller')
+  .type('controller')
+  .name('WaitingQueueDeptController')
+  .params(['Router', 'Current', 'WaitingQueueDeptService', 'VumoListenerRegister'])
+  .action((...services) => new WaitingQueueDeptController(...services))
+  .build()
