@@ -43,8 +43,8 @@ const whole = Symbol('whole reply')
 /** A reply with fields beside `data`, or one that is a bare list. */
 export const reply = <T extends object>(body: T): T => Object.assign(body, { [whole]: true })
 
-/** "lose": it is done, but nobody hears of it. */
-export type Fault = 'refuse' | 'fail' | 'hang' | 'rubbish' | 'lose'
+/** "lose": it is done, but nobody hears of it; "mute": the answer says nothing. */
+export type Fault = 'refuse' | 'fail' | 'hang' | 'rubbish' | 'lose' | 'mute'
 const faults = new Map<string, Fault>()
 /** Makes an operation misbehave until `null` is given; "*" stands for every one. */
 export function setFault(op: string, fault: Fault | null) {
@@ -133,6 +133,7 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
   try {
     const result = await known.answer({ params, userId, body: request.body, file })
     if (fault === 'lose') return { status: 500, body: '' }
+    if (fault === 'mute') return { status: 200, body: '' }
     if (result && typeof result === 'object' && whole in result) return json(result)
     return json({ success: true, data: result })
   } catch (error) {

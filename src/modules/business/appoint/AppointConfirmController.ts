@@ -140,7 +140,7 @@ export class AppointConfirmController extends BookingConfirmation {
         onSettled: () => resolve(false),
       }),
     )
-    if (!mayPay || !this.$isShown) return
+    if (!mayPay || !this.$isShown || !this.isStill()) return
     const reply = await this.send('appointWithOrder', submission, (on) =>
       this.service.confirmAppointPay(submission, on),
     )

@@ -2,12 +2,12 @@ import dayjs from 'dayjs'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import '@/app/services/OperationMonitor'
 import '@/common/Current'
-import { isCode } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import { ageText, isDataBlank } from '@/common/identity'
 import { mask } from '@/common/mask'
 import { money } from '@/common/money'
 import { leaveScreen, onBack } from '@/common/navigation'
-import type { CityRecord, Code, CustomPatient } from '@/common/records'
+import type { CardInfo, CityRecord, Code, CustomPatient } from '@/common/records'
 import { awaitRequests } from '@/common/requests'
 import { Sending } from '@/common/Sending'
 import { injector } from '@/screen_framework/injector'
@@ -90,6 +90,10 @@ export abstract class BookingConfirmation extends Scope {
   protected readonly router = injector.get('Router')
   private readonly settlement: OrderSettlement
   private loads = 0
+  /** The page shows what it did at the tap. */
+  protected isStill = () => true
+  /** The card that is booked with. */
+  private card: Partial<CardInfo> = {}
   private isSame = () => true
   private find: Find | null = null
   /** The hospital has the booking and has not answered yet. */
@@ -219,6 +223,7 @@ export abstract class BookingConfirmation extends Scope {
     // What was shown stays until all answers are there.
     const fees = new BookingFees(booking, this.cards)
     const next: Pick<this, 'fees' | 'page' | 'settings'> = { fees, page: null, settings: {} }
+    let isAnswered = false
 
     const load = ++this.loads
     const ifLast =
@@ -256,6 +261,7 @@ export abstract class BookingConfirmation extends Scope {
         options.settings,
         ifLast(({ data }) => {
           if (data) next.settings = data
+          isAnswered ||= !!data
         }),
         onError,
       )
@@ -274,11 +280,11 @@ export abstract class BookingConfirmation extends Scope {
         ifLast((page) => {
           next.page = page
           fees.page = page
+          isAnswered = true
         }),
         onError,
       )
     const [first, second] = options.asksSettingsFirst ? [askSettings, askPage] : [askPage, askSettings]
-    const isAnswered = () => !!next.page || Object.keys(next.settings).length > 0
 
     const end = ifLast(() => {
       if (hasFailed) return void (this.state = 'failed')
@@ -287,7 +293,7 @@ export abstract class BookingConfirmation extends Scope {
     })
     const goOn = ifLast(() => {
       // Without an answer to the first question nobody asks the second one.
-      if (hasFailed || !isAnswered() || !awaitRequests(second, end)) end()
+      if (hasFailed || !isAnswered || !awaitRequests(second, end)) end()
     })
     awaitRequests(() => {
       askCards()
@@ -327,17 +333,24 @@ export abstract class BookingConfirmation extends Scope {
 
   // Going elsewhere
 
+  /** Whoever leaves now could change what the page says of the booking. */
+  private get isStaying() {
+    if (this.isSent) this.tell(this.text('waiting', '正在提交，请稍候'))
+    return this.isSent
+  }
   back() {
-    if (this.isSent) return this.tell(this.text('waiting', '正在提交，请稍候'))
+    if (this.isStaying) return
     if (this.stepsBack > 1 && this.router.behind) this.router.back(this.stepsBack)
     else leaveScreen()
   }
   changepatient() {
+    if (this.isStaying) return
     this.record('countChangePatient')
     this.choosePatient()
   }
   /** The patient has no card here yet. */
   selectCard() {
+    if (this.isStaying) return
     const { router } = this
     const { state, virtualCardType } = this.options
     router.go('patient_card_select', {
@@ -346,9 +359,11 @@ export abstract class BookingConfirmation extends Scope {
     })
   }
   toAddNewCard() {
+    if (this.isStaying) return
     this.router.go('patient_card_add')
   }
   toAddAddress() {
+    if (this.isStaying) return
     this.record('countToAddAddress')
     this.router.go('address_manage', { ROUTER: this.options.state })
   }
@@ -363,6 +378,9 @@ export abstract class BookingConfirmation extends Scope {
   askForNewCard() {
     const needsAddress = isCode(this.settings.BUILD_CARD_ADDRESS, 1)
     return this.cards.askForDetails(needsAddress, () => (this.goesOn = true))
+  }
+  get unclear() {
+    return this.text('unclear', '网络中断，还不知道是否预约成功。请先查询结果，不要重复预约。')
   }
   showBooked() {
     const { RECORD } = this.opened
@@ -416,12 +434,19 @@ export abstract class BookingConfirmation extends Scope {
   }
 
   private async attempt(isBack: boolean) {
-    if (await this.settlement.isOpen()) return
+    const { opened, settlement } = this
+    const wasAsking = settlement.isAsking
+    if (await settlement.isOpen()) return
+    // Given up, as it was another patient's.
+    if (wasAsking) delete opened.RECORD
+    if (opened.RECORD) return void (this.state = 'done')
     // The patient or the hospital has become another one behind the page.
     if (!this.isSame()) return this.enter()
+    const { loads } = this
+    this.isStill = () => loads === this.loads
     const isAgreed = this.isNetworkDept ? await this.openVideo() : await this.askAboutAge()
     if (!isAgreed || !(isAgreed === 'asked' || isBack || (await this.tellExtraPay()))) return
-    if (!(await this.mayBook()) || !this.$isShown) return
+    if (!(await this.mayBook()) || !this.$isShown || !this.isStill()) return
     if (!this.isCardHidden && !this.cards.number.trim()) {
       this.options.service.recordObstacle('InputOrChoosePatientIdCard')
       return this.message.broadcast({
@@ -432,6 +457,7 @@ export abstract class BookingConfirmation extends Scope {
     if (this.askForNewCard()) return
     const [complaint, field] = this.missing ?? []
     if (complaint) return this.tell(complaint, field)
+    this.card = this.cards.chosen
     await this.book(isBack)
   }
 
@@ -529,7 +555,7 @@ export abstract class BookingConfirmation extends Scope {
   protected get details(): BookingDetails {
     const { booking, slot, patient, cards, fees, dept } = this
     const { doctorInfo, selSchedule } = booking
-    const { CARD_NO, PATIENT_ID } = cards.chosen
+    const { CARD_NO = '', PATIENT_ID } = this.card
     const { password, address } = cards.newCard
     return {
       ...dept,
@@ -607,11 +633,12 @@ export abstract class BookingConfirmation extends Scope {
     )
     this.isSent = false
     if (reply === 'kept') return null
-    if (reply === 'lost' || (reply.success && !reply.data?.REG_ID)) {
+    // Silence is no refusal either.
+    if (reply === 'lost' || !('success' in Object(reply)) || (isOn(reply.success) && !reply.data?.REG_ID)) {
       await this.lookUp()
       return null
     }
-    if (reply.success) return reply.data
+    if (isOn(reply.success)) return reply.data
     if (this.$isShown) explainRefusal(this, way, reply)
     return null
   }
@@ -630,8 +657,10 @@ export abstract class BookingConfirmation extends Scope {
     }
     this.message.hideLoading()
     if (found) return this.showResult({ HOSPITAL_ID: found.HOSPITAL_ID, REG_ID: found.REG_ID })
-    this.state = found === null ? 'ready' : 'unclear'
+    // By now the page may be another patient's.
+    if (this.isStill()) this.state = found === null ? 'ready' : 'unclear'
     if (found === null) this.tell(this.text('notBooked', '刚才没有提交成功，请重新提交'))
+    else if (!this.$isShown || !this.isStill()) this.tell(this.unclear)
   }
 
   /** The booking stands, or waits to be paid: the server says which. */
@@ -649,8 +678,8 @@ export abstract class BookingConfirmation extends Scope {
 
   /** Hands the order of the booking to the payment. */
   protected pay(submission: BookingSubmission, reply: BookingReply, order: PayOrder) {
-    const { cards, opened, router } = this
-    const { CARD_NO, CARD_TYPE, CARD_NAME, PATIENT_ID } = cards.chosen
+    const { opened, router } = this
+    const { CARD_NO, CARD_TYPE, CARD_NAME, PATIENT_ID } = this.card
     opened.RECORD = { HOSPITAL_ID: submission.hospitalID, REG_ID: reply.REG_ID }
     if (!this.$isShown) return this.tellElsewhere()
     this.settlement.pay(

@@ -74,6 +74,20 @@ describe('one intention makes one booking', () => {
     expect(app.router.opened('appointment_result').RECORD).toEqual({ HOSPITAL_ID: '2101', REG_ID })
   })
 
+  it('that the server met with silence is looked up for the patient it was made for', async () => {
+    const { app, made, become, submit, toast } = await confirm()
+    const [first, second] = accounts.value[0].patients
+    const asked = vi.spyOn(app.get('HttpServiceBus'), 'connect')
+    setFault('getAppointPayOrderNo', 'mute')
+    const sent = submit()
+    app.get('CustomPatientService').makeCurrent(patientRow(second, '2101'))
+    await sent
+    expect(made()).toHaveLength(1)
+    const look = asked.mock.calls.find(([{ params }]) => params?.op === 'getVisitTreeAppointMoreRecsActionC')
+    expect(look?.[0].params).toMatchObject({ USER_VS_ID: first.USER_VS_ID })
+    expect(app.router.opened('appointment_result').RECORD.REG_ID).toBe(made()[0].REG_ID)
+  })
+
   it('that never arrived may be sent again, but not before that is known', async () => {
     const { app, screen, made, submit } = await confirm('顺利', 'paidThere')
     setFault('sendAppointInfoActionC', 'fail')

@@ -53,8 +53,11 @@ export class AppointmentRegistListService extends Live {
     super()
   }
 
-  getAppointList(page: number, answer: PageAnswer<ListedRecord>) {
-    const { user, patient, hospital } = this.current
+  getAppointList(
+    page: number,
+    answer: PageAnswer<ListedRecord>,
+    { user, patient, hospital }: Pick<Current, 'user' | 'patient' | 'hospital'> = this.current,
+  ) {
     this.http.connect<ListedPage | null>({
       url: 'multibusiness/action/VisitTreeAcionC.jspx',
       params: {
@@ -142,19 +145,23 @@ export class AppointmentRegistListService extends Live {
   }
 
   /**
-   * To be called before a booking is sent. When nobody can say what became of it, the answer looks it up: `onFound` gets
-   * null if there is none, and `onFail` runs if that cannot be said either.
+   * To be called before a booking is sent, for whoever is the patient then. When nobody can say what became of it, the
+   * answer looks it up: `onFound` gets null if there is none, and `onFail` runs if that cannot be said either.
    */
   watch(booking: SlotChoice) {
-    const hospitalId = this.current.hospital.id
+    const { user, patient, hospital } = this.current
     const since = this.caches.getStorageCache().get<string>(CACHE_CONSTANTS.STORAGE_CACHE.SERVER_TIME)
     return (onFound: (record: ListedRecord | null) => void, onFail: () => void) =>
-      this.getAppointList(1, {
-        rows: (rows) =>
-          onFound(rows?.find((record) => isRecordOf(record, booking, hospitalId, since ?? '')) ?? null),
-        refuse: onFail,
-        fail: onFail,
-      })
+      this.getAppointList(
+        1,
+        {
+          rows: (rows) =>
+            onFound(rows?.find((record) => isRecordOf(record, booking, hospital.id, since ?? '')) ?? null),
+          refuse: onFail,
+          fail: onFail,
+        },
+        { user, patient, hospital },
+      )
   }
 }
 
