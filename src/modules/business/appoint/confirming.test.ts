@@ -79,9 +79,13 @@ describe('one intention makes one booking', () => {
     const [first, second] = accounts.value[0].patients
     const asked = vi.spyOn(app.get('HttpServiceBus'), 'connect')
     setFault('getAppointPayOrderNo', 'mute')
-    const sent = submit()
-    app.get('CustomPatientService').makeCurrent(patientRow(second, '2101'))
-    await sent
+    // Somebody taps on while the hospital is at work.
+    const { updateCardByUserVsId } = app.get('QueryHisCardService')
+    vi.spyOn(app.get('QueryHisCardService'), 'updateCardByUserVsId').mockImplementation((...call) => {
+      updateCardByUserVsId.apply(app.get('QueryHisCardService'), call)
+      queueMicrotask(() => app.get('CustomPatientService').makeCurrent(patientRow(second, '2101')))
+    })
+    await submit()
     expect(made()).toHaveLength(1)
     const look = asked.mock.calls.find(([{ params }]) => params?.op === 'getVisitTreeAppointMoreRecsActionC')
     expect(look?.[0].params).toMatchObject({ USER_VS_ID: first.USER_VS_ID })
