@@ -39,7 +39,10 @@ export interface ConnectOptions<T = unknown, R extends object = object> {
   /** What a refusal needs besides. */
   onRefused?: (reply: ServerResult<T> & R) => void
   onSuccess?: (reply: ServerResult<T> & R) => void
-  /** A network failure, a reply that is no JSON, or the reply of a closed hospital. */
+  /**
+   * A network failure, a reply that is no JSON, or the reply of a closed hospital; with `refusal` also one that says
+   * neither yes nor no.
+   */
   onError?: (reason: ErrorCode | (ServerResult<T> & R)) => void
   /** Runs once in any case, also when the result filter keeps the reply: release buttons here. */
   onSettled?: () => void
@@ -54,6 +57,12 @@ export interface ConnectOptions<T = unknown, R extends object = object> {
 export const isYes = <R extends Pick<ServerResult, 'success'>>(
   reply: R | null,
 ): reply is R & { success: true } => !!reply && isOn(reply.success)
+
+/** Neither yes nor no: nobody knows what has become of what was asked for. */
+export const isSilent = (reply: unknown) => {
+  const { success, message } = Object(reply) as Partial<ServerResult>
+  return (success ?? message ?? '') === ''
+}
 
 /** The one door to the servers. */
 export class HttpServiceBus {
@@ -140,6 +149,7 @@ export class HttpServiceBus {
             () => {
               if (!options.refusal || isOn(reply.success)) return tell(() => options.onSuccess?.(reply))
               this.service.tellRefusal(reply, options)
+              if (isSilent(reply)) return tell(() => options.onError?.('RESPONSE_SYNTAX_ERROR'))
               tell(() => options.onRefused?.(reply))
             },
             () => tell(() => options.onError?.(reply)),

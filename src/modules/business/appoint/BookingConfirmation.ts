@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { isSilent } from '@/app/HttpServiceBus'
 import '@/app/services/OperationMonitor'
 import '@/common/Current'
 import { isCode, isOn } from '@/common/flags'
 import { ageText, isDataBlank } from '@/common/identity'
 import { mask } from '@/common/mask'
-import { money } from '@/common/money'
+import { exact, money } from '@/common/money'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { CardInfo, CityRecord, Code, CustomPatient } from '@/common/records'
 import { awaitRequests } from '@/common/requests'
@@ -633,8 +634,7 @@ export abstract class BookingConfirmation extends Scope {
     )
     this.isSent = false
     if (reply === 'kept') return null
-    // Silence is no refusal either.
-    if (reply === 'lost' || !('success' in Object(reply)) || (isOn(reply.success) && !reply.data?.REG_ID)) {
+    if (reply === 'lost' || isSilent(reply) || (isOn(reply.success) && !reply.data?.REG_ID)) {
       await this.lookUp()
       return null
     }
@@ -682,6 +682,8 @@ export abstract class BookingConfirmation extends Scope {
     const { CARD_NO, CARD_TYPE, CARD_NAME, PATIENT_ID } = this.card
     opened.RECORD = { HOSPITAL_ID: submission.hospitalID, REG_ID: reply.REG_ID }
     if (!this.$isShown) return this.tellElsewhere()
+    // Without its number an order can only be paid from its record.
+    if (!reply.OUT_TRADE_NO && !exact(submission.AMOUNT)?.eq(0)) return this.showResult(opened.RECORD)
     this.settlement.pay(
       {
         MARK_DESC: this.page?.REG_FEE_REPLACE || this.text('markDesc', '挂号费'),

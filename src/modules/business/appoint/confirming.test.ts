@@ -75,7 +75,7 @@ describe('one intention makes one booking', () => {
   })
 
   it('that the server met with silence is looked up for the patient it was made for', async () => {
-    const { app, made, become, submit, toast } = await confirm()
+    const { app, made, submit } = await confirm()
     const [first, second] = accounts.value[0].patients
     const asked = vi.spyOn(app.get('HttpServiceBus'), 'connect')
     setFault('getAppointPayOrderNo', 'mute')
@@ -89,7 +89,7 @@ describe('one intention makes one booking', () => {
     expect(made()).toHaveLength(1)
     const look = asked.mock.calls.find(([{ params }]) => params?.op === 'getVisitTreeAppointMoreRecsActionC')
     expect(look?.[0].params).toMatchObject({ USER_VS_ID: first.USER_VS_ID })
-    expect(app.router.opened('appointment_result').RECORD.REG_ID).toBe(made()[0].REG_ID)
+    expect(app.router.opened('appointment_result').RECORD?.REG_ID).toBe(made()[0].REG_ID)
   })
 
   it('that never arrived may be sent again, but not before that is known', async () => {

@@ -1,5 +1,7 @@
 import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
+import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
+import { leaveScreen } from '@/common/navigation'
 import { isNothing } from '@/modules/business/payment/pay_order'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -24,12 +26,19 @@ export class VipConfirmAppointController extends Scope {
     readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly service: VipConfirmAppointService,
+    private readonly hospitals: HospitalSwitchService,
     listeners: VumoListenerRegister,
   ) {
     super()
     this.opened = router.opened(STATE)
     this.opened.DATE_SELECT ??= { START_DATE: '', END_DATE: '', IS_AGREE: false }
     listeners.regist({ when: 'HARDWARE_BACK', action: ({ stopAction }) => stopAction() })
+    // The user may have been at another hospital since.
+    listeners.regist({
+      when: 'ENTER',
+      direction: 'both',
+      action: () => this.goToHospital(() => {}),
+    })
   }
 
   get doctor() {
@@ -42,17 +51,22 @@ export class VipConfirmAppointController extends Scope {
     return this.doctor?.AMOUNT ?? this.doctor?.VIP_FEE ?? ''
   }
 
+  private goToHospital(open: () => void) {
+    this.hospitals.openIn(this.doctor?.HOSPITAL_ID, open, leaveScreen)
+  }
+
   /** `date` as "YYYY/MM/DD"; a start after the end, or the other way round, is not taken. */
   chooseDate(end: 'START_DATE' | 'END_DATE', date: string) {
     const { choice } = this
     const { START_DATE, END_DATE }: typeof choice = { ...choice, [end]: date }
-    if (dayjs(date).isBefore(dayjs(), 'day')) this.refuse('past', '就诊日期不能早于今天')
-    else if (START_DATE && END_DATE && START_DATE > END_DATE) this.refuse('dateOrder', WRONG_ORDER)
+    if (dayjs(date).isBefore(dayjs(), 'day')) this.tell('past', '就诊日期不能早于今天')
+    else if (START_DATE && END_DATE && START_DATE > END_DATE) this.tell('dateOrder', WRONG_ORDER)
     else choice[end] = date
   }
 
   /** The gate lets some partners' users pass without a login or a patient. */
   changepatient() {
+    if (this.sending.isBusy) return
     const { router, current, opened } = this
     if (!current.isLoggedIn)
       return void router.go('login', { target: { state: STATE, record: { ...opened } } })
@@ -62,19 +76,20 @@ export class VipConfirmAppointController extends Scope {
     this.router.go('vip_appoint_rule', { VIP_APPOINT_TERM: this.doctor?.VIP_APPOINT_TERM ?? '' })
   }
 
-  private refuse(key: string, text: string) {
+  private tell(key: string, text: string) {
     this.message.broadcast({ content: textsOf(STATE)(key, text) })
   }
 
   vipAppointConfirm() {
     const { START_DATE, END_DATE, IS_AGREE } = this.choice
     const { doctor, amount, current } = this
-    if (!START_DATE) return this.refuse('noStart', '请选择就诊开始日期')
-    if (!END_DATE) return this.refuse('noEnd', '请选择就诊结束日期')
-    if (START_DATE > END_DATE) return this.refuse('dateOrder', WRONG_ORDER)
-    if (!IS_AGREE) return this.refuse('noAgree', '请先阅读并确认用户条款')
+    if (!START_DATE) return this.tell('noStart', '请选择就诊开始日期')
+    if (!END_DATE) return this.tell('noEnd', '请选择就诊结束日期')
+    if (START_DATE > END_DATE) return this.tell('dateOrder', WRONG_ORDER)
+    if (!IS_AGREE) return this.tell('noAgree', '请先阅读并确认用户条款')
     const { user, patient, hospital } = current
     if (!doctor || !current.isLoggedIn || !patient.USER_VS_ID) return this.changepatient()
+    if (doctor.HOSPITAL_ID && !this.hospitals.isCurrent(doctor.HOSPITAL_ID)) return this.goToHospital(() => {})
     const order = {
       REG_DATE_START: START_DATE,
       REG_DATE_END: END_DATE,
@@ -96,9 +111,15 @@ export class VipConfirmAppointController extends Scope {
     this.sending.start(() =>
       this.service.vipConfirmAppointPay(
         { hospitalID: hospital.id, doctor, ...order },
-        this.whileShown(({ ORDER_NO, OUT_TRADE_NO }) => {
-          if (isNothing(amount))
+        ({ ORDER_NO, OUT_TRADE_NO }) => {
+          if (isNothing(amount)) {
+            if (!this.$isShown) return this.tell('orderedMeanwhile', 'VIP预约已提交，请到VIP预约中查看')
             return void this.router.go('vip_appoint_detail', { VIP_APPOINT_INFO: ordered })
+          }
+          // What is not paid for is not ordered.
+          if (!this.$isShown) return
+          // Nobody can pay an order without its number.
+          if (!OUT_TRADE_NO) return this.lookUp()
           const payData = {
             ...ordered,
             hospitalID: hospital.id,
@@ -112,7 +133,7 @@ export class VipConfirmAppointController extends Scope {
             PRE_PAY_MARK: 9,
           }
           this.router.go('payOrder', { payData })
-        }),
+        },
         this.whileShown(() => this.lookUp()),
       ),
     )
@@ -133,6 +154,6 @@ VumoModule()
   .group('vumo.helvaran.vip.confirm.appoint.controller')
   .type('controller')
   .name('VipConfirmAppointController')
-  .params(['Router', 'Current', 'VumoMessageService', 'VipConfirmAppointService', 'VumoListenerRegister'])
+  .params(['Router', 'Current', 'VumoMessageService', 'VipConfirmAppointService', 'HospitalSwitchService', 'VumoListenerRegister'])
   .action((...services) => new VipConfirmAppointController(...services))
   .build()

@@ -2,6 +2,7 @@ import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { patientRow } from '@demo/world/patients'
 import { expect, it } from 'vitest'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { DoctorRecord } from '../appointment/booking'
 import { startAtHospital } from '../appointment/testing'
 import type { VipAppointDetailController } from './VipAppointDetailController'
@@ -107,4 +108,23 @@ it('leads to the list when nobody knows whether the visit was asked for', async 
   await app.pass()
   expect(app.router.name).toBe('vip_appoint_record')
   expect((app.router.shown!.scope as VipAppointRecordController).orders.rows).toHaveLength(1)
+})
+
+it('is asked for at the hospital of the doctor, and silence is no refusal', async () => {
+  const app = await startAtHospital()
+  const doctor = await doctorIn(app, true)
+  const storage = app.get('CacheServiceBus').getStorageCache()
+  storage.set(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO, { ...app.get('Current').hospital, id: '2201' })
+  const screen = await ask(app, doctor)
+  await app.pass()
+  expect(app.get('Current').hospital.id).toBe('2101')
+
+  screen.opened.DATE_SELECT = { START_DATE: '2027/02/10', END_DATE: '2027/02/10', IS_AGREE: true }
+  setFault('sendAppointVipActionC', 'mute')
+  screen.vipAppointConfirm()
+  await app.pass()
+  app.get('Overlays').closePopup(true)
+  await app.pass()
+  const list = app.router.shown!.scope as VipAppointRecordController
+  expect(list.orders.rows).toMatchObject([{ DOCTOR_NAME: doctor.DOCTOR_NAME }])
 })
