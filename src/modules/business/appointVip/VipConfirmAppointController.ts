@@ -89,7 +89,8 @@ export class VipConfirmAppointController extends Scope {
     if (!IS_AGREE) return this.tell('noAgree', '请先阅读并确认用户条款')
     const { user, patient, hospital } = current
     if (!doctor || !current.isLoggedIn || !patient.USER_VS_ID) return this.changepatient()
-    if (doctor.HOSPITAL_ID && !this.hospitals.isCurrent(doctor.HOSPITAL_ID)) return this.goToHospital(() => {})
+    if (doctor.HOSPITAL_ID && !this.hospitals.isCurrent(doctor.HOSPITAL_ID))
+      return this.goToHospital(() => {})
     const order = {
       REG_DATE_START: START_DATE,
       REG_DATE_END: END_DATE,
@@ -154,6 +155,13 @@ VumoModule()
   .group('vumo.helvaran.vip.confirm.appoint.controller')
   .type('controller')
   .name('VipConfirmAppointController')
-  .params(['Router', 'Current', 'VumoMessageService', 'VipConfirmAppointService', 'HospitalSwitchService', 'VumoListenerRegister'])
+  .params([
+    'Router',
+    'Current',
+    'VumoMessageService',
+    'VipConfirmAppointService',
+    'HospitalSwitchService',
+    'VumoListenerRegister',
+  ])
   .action((...services) => new VipConfirmAppointController(...services))
   .build()
