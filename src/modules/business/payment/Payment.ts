@@ -150,6 +150,8 @@ export class Payment extends Live {
     return this.alone(async () => {
       const reason = payType !== null && this.whyNot(payType)
       if (reason) return this.tell(reason)
+      // Nobody could ever find out what became of it.
+      if (!this.order.TRADE_NO) return this.needs.message.refused(null)
       if ((await this.checkResult()) === 'unpaid') await pay()
     })
   }
