@@ -1,17 +1,7 @@
-import { expect, type Page, test } from './test'
+import { expect, logIn, type Page, test } from './test'
 
 // Doctors of one department, each of whom shows another case; all of them have free numbers whenever this runs.
 const DEPARTMENT = '预约演示门诊'
-
-async function logIn(page: Page, phone = '13800138000') {
-  await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
-  await page.locator('#tabbar').waitFor()
-  await page.evaluate(() => (location.hash = '/login'))
-  await page.getByLabel('手机号').fill(phone)
-  await page.getByLabel('密码', { exact: true }).fill('demo123')
-  await page.getByRole('button', { name: /^登\s*录$/ }).click()
-  await page.locator('#tabbar').waitFor()
-}
 
 /** From the home page to the confirmation of a number, by the place of the doctor in the list. */
 async function choose(page: Page, doctor: number, when: RegExp) {

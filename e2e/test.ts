@@ -36,3 +36,14 @@ export const test = base.extend({
     expect(await page.evaluate(() => window.findBarriers())).toEqual([])
   },
 })
+
+/** At a hospital that shows every case of a booking. */
+export async function logIn(page: Page, phone = '13800138000') {
+  await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
+  await page.locator('#tabbar').waitFor()
+  await page.evaluate(() => (location.hash = '/login'))
+  await page.getByLabel('手机号').fill(phone)
+  await page.getByLabel('密码', { exact: true }).fill('demo123')
+  await page.getByRole('button', { name: /^登\s*录$/ }).click()
+  await page.locator('#tabbar').waitFor()
+}

@@ -119,6 +119,7 @@ function firstAccounts(): Account[] {
   lastId = 0
   const ownId = idNumber('1986-04-12', 31)
   const childBirth = yearsAgo(6, '05-20')
+  const grabberId = idNumber('1990-11-03', 42)
   return [
     account({
       phone: '13800138000',
@@ -219,6 +220,22 @@ function firstAccounts(): Account[] {
     }),
     account({ phone: '13800138008', user: { NAME: '超级用户', USER_TYPE: '1', HOSPITAL_ID: '2101' } }),
     account({ phone: '13800138009', user: { NAME: '系统管理员', USER_TYPE: '2', HOSPITAL_ID: '2101' } }),
+    account({
+      phone: '13800138005',
+      user: { NAME: '郑晚晴', SEX: 2, ID_NO: grabberId, FLAG: 1, HOSPITAL_ID: '2101' },
+      patients: [
+        patient({
+          OFTEN_NAME: '郑晚晴',
+          SEX: 2,
+          ID_NO: grabberId,
+          DATE_OF_BIRTH: '1990-11-03',
+          PHONE: '13800138005',
+          FLAG: 1,
+          IS_SELECTED: 1,
+          cards: [card('2101', '0010052237')],
+        }),
+      ],
+    }),
   ]
 }
 

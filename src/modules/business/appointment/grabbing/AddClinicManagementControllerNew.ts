@@ -226,7 +226,7 @@ export class AddClinicManagementControllerNew extends Scope {
     const content = this.isReminder
       ? text(
           'remindTips',
-          '所选日期有号放出或退回时，我们会通知您，请尽快预约。<br>“待放号”：医院还没有放号；“可提醒”：号已约满，等待退号。',
+          '所选日期有号放出或退回时，我们会通知您，请尽快预约。<br>“待放号”：医院还没有放号；“已约满”：没有余号，等待退号。',
         )
       : text(
           'rushTips',
