@@ -1,8 +1,7 @@
 import dayjs from 'dayjs'
-import { type Call, operation, Refusal, reply } from '../core/operations'
-import { ownAccount } from '../world/accounts'
+import { operation, Refusal, reply } from '../core/operations'
 import { openOrder } from '../world/orders'
-import { patientOf, selectedPatient } from '../world/patients'
+import { personOf } from '../world/patients'
 import {
   dayCost,
   daysOf,
@@ -19,17 +18,6 @@ import { openHospital } from './hospitals'
 
 const FEES = 'inHospitalPat/action/InHosPatientFeeActionC.jspx'
 const HISTORY = 'inHospitalPat/action/InHospitalPatientHistoryFeeActionC.jspx'
-
-/** Whose stay is asked for: the app names the patient only in passing. */
-function personIn(call: Call) {
-  const account = ownAccount(call)
-  const { USER_VS_ID } = call.params
-  const person = USER_VS_ID
-    ? patientOf(account.patients, USER_VS_ID)
-    : selectedPatient(account, call.params.hospitalID)
-  if (!person) throw new Refusal('请先选择就诊者')
-  return person
-}
 
 const needsNumber = (hospitalId?: string) => hospitalId === '2201'
 
@@ -79,7 +67,7 @@ operation(
   'queryInHospitalPatInfoNew',
   (call) => {
     const { hospitalID, INP_NO } = call.params
-    const stay = presentStay(personIn(call), hospitalID, INP_NO)
+    const stay = presentStay(personOf(call), hospitalID, INP_NO)
     const isMissing = needsNumber(hospitalID) && !stay
     return {
       TOTAL: stay ? 1 : 0,
@@ -103,7 +91,7 @@ operation(FEES, 'queryInHospitalDetail', ({ params: { INP_NO, hospitalID } }) =>
 operation(HISTORY, 'queryInHospitalFromCloud', (call) => {
   const { URL_DATA } = call.params
   const { INP_NO, HOSPITAL_ID } = JSON.parse(URL_DATA || '{}')
-  const person = personIn(call)
+  const person = personOf(call)
   const stay = INP_NO
     ? stayOf(INP_NO, HOSPITAL_ID)
     : inpatients.value.stays.find((one) => one.USER_VS_ID === person.USER_VS_ID && !one.to)
@@ -115,7 +103,7 @@ operation(HISTORY, 'queryInHospitalFromCloud', (call) => {
 
 operation(FEES, 'queryPreFeeInfoByInpNo', (call) => {
   const { CURRENT_HOSPITAL_ID, INPATIENT_NO, HOME_INP_NO } = call.params
-  const stay = presentStay(personIn(call), CURRENT_HOSPITAL_ID, INPATIENT_NO || HOME_INP_NO)
+  const stay = presentStay(personOf(call), CURRENT_HOSPITAL_ID, INPATIENT_NO || HOME_INP_NO)
   const row = stay && { ...stayRow(stay), INPATIENT_NO: stay.INP_NO, ADMISS_DATE: `${stay.from} 08:00:00` }
   return {
     QUERY_PROGRESS: 'DONE',
@@ -162,7 +150,7 @@ const depositRow = ({ PRED_ID, amount, paidAt, status, code = '', order, INP_NO 
 })
 
 operation(FEES, 'getPreFeeDetail', (call) => {
-  const person = personIn(call)
+  const person = personOf(call)
   const { PAGE = '1', ROWS = '10' } = call.params
   const all = inpatients.value.deposits
     .filter((one) => one.USER_VS_ID === person.USER_VS_ID && !one.isHidden)
@@ -208,7 +196,7 @@ operation(
     const isAsked = needsNumber(hospitalID) && !INHOSPITAL_NO && !INVOICE_NO
     const stays = isAsked
       ? []
-      : pastStays(personIn(call), hospitalID).filter((one) => !INHOSPITAL_NO || one.INP_NO === INHOSPITAL_NO)
+      : pastStays(personOf(call), hospitalID).filter((one) => !INHOSPITAL_NO || one.INP_NO === INHOSPITAL_NO)
     return {
       TOTAL: stays.length,
       INFO: [{ PAYMENT_INFO: JSON.stringify(stays.map(pastRow)) }],
@@ -240,7 +228,7 @@ operation(
   'queryHospitalFeeForTree',
   (call) => {
     const { hospitalID, INHOSPITAL_NO } = call.params
-    const person = personIn(call)
+    const person = personOf(call)
     const present = presentStay(person, hospitalID, INHOSPITAL_NO)
     const entries = [
       ...(present ? [{ ...stayRow(present), INHOSPITAL_DATE: `${present.from} 08:00:00` }] : []),

@@ -218,6 +218,7 @@ export const hospitals: DemoHospital[] = [
     colour: '#3b7dd8',
     more: yunlu,
     rights: rightsOf(everything, { INPATIENTPAYMENTRECORD: '城北院区暂无住院部' }),
+    params: { checkType: 4, inHospitalCheckType: 0 },
     slides: [slide('城北院区 全新启用', '门诊时间 8:00 — 17:30', 'sea')],
   }),
   hospital({
@@ -295,7 +296,7 @@ export const hospitals: DemoHospital[] = [
     address: '新疆维吾尔自治区乌鲁木齐市雪岭街31号',
     level: '三级甲等',
     colour: '#4c6fb1',
-    params: { APPOINT_NEED_PASSWORD: '1' },
+    params: { APPOINT_NEED_PASSWORD: '1', checkType: 3 },
     slides: [slide('天山脚下 守护健康', '双语导诊 温馨服务', 'dawn')],
   }),
   hospital({

@@ -1,6 +1,6 @@
 import { birthDateOf, isIdNo, sexOf } from '../../src/common/identity'
-import { Refusal } from '../core/operations'
-import { accounts, patient, type Account, type DemoPatient } from './accounts'
+import { type Call, Refusal } from '../core/operations'
+import { accounts, ownAccount, patient, type Account, type DemoPatient } from './accounts'
 import { EXPERIENCE_HOSPITAL } from './hospitals'
 
 export const PATIENT_LIMIT = 8
@@ -30,6 +30,17 @@ export function patientOf(patients: DemoPatient[], userVsId?: string) {
   const found = patients.find(({ USER_VS_ID }) => USER_VS_ID === userVsId)
   if (!found) throw new Refusal('没有找到该就诊者')
   return found
+}
+
+/** Whom a request is about: the app names the patient only in passing. */
+export function personOf(call: Call) {
+  const account = ownAccount(call)
+  const { USER_VS_ID } = call.params
+  const person = USER_VS_ID
+    ? patientOf(account.patients, USER_VS_ID)
+    : selectedPatient(account, call.params.hospitalID)
+  if (!person) throw new Refusal('请先选择就诊者')
+  return person
 }
 
 /** Adds a person to an account, which then acts for them if it had nobody yet. */

@@ -42,6 +42,19 @@ export class PagedRows<T> extends Live {
   refresh() {
     this.ask(this.firstPage)
   }
+  /** Nothing of it may be seen any more, nor what is still on its way; the next `refresh` fills it again. */
+  clear() {
+    this.request++
+    this.rows = []
+    this.problem = null
+    this.isFinished = false
+    this.isLoading = true
+  }
+  /** Something was deleted. What follows has moved up, so the server's next page would leave a row out. */
+  remove(isGone: (row: T) => boolean) {
+    this.rows = this.rows.filter((row) => !isGone(row))
+    if (!this.isFinished) this.refresh()
+  }
   more() {
     if (!this.isLoading && !this.isFinished) this.ask(this.nextPage)
   }

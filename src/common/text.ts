@@ -23,5 +23,8 @@ export function listIn<T>(value: T[] | string | null | undefined): T[] | null {
 /** A value inside a text that is shown as markup. */
 export const escapeMarkup = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 
+/** Words that do something when they are tapped: `RichText` calls the operation. */
+export const tappable = (words: string, call: string) => `<a onclick="${call}">${escapeMarkup(words)}</a>`
+
 /** Line breaks of a server's text as a text has them. */
 export const withLines = (text: string) => text.replace(/<br *\/?>/gi, '\n')

@@ -31,8 +31,6 @@ declare module '@/screen_framework/states' {
       CLINIC_NUM?: string
       INHOSPITAL_NUM?: string
     }
-    /** The tab to open on: "HOS" a hospital's reports, "REC" those of all. */
-    report_multiple: { IS_TAP_TAB?: 'HOS' | 'REC' }
     /** The tab that the archive opens on. */
     my_health_archive: { BACK_ID?: string }
     my_healthy: { jumpRouter?: string }

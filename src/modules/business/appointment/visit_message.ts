@@ -1,4 +1,4 @@
-import { escapeMarkup } from '@/common/text'
+import { tappable } from '@/common/text'
 
 /** What the server tells the patient about a visit. */
 export interface VisitTexts {
@@ -41,9 +41,6 @@ export function visitCodes(texts: VisitTexts): VisitCode[] {
   })
   return [...all.filter(isNamed), ...all.filter((code) => !isNamed(code))]
 }
-
-/** Words that do something when they are tapped: `RichText` calls the operation. */
-export const tappable = (words: string, call: string) => `<a onclick="${call}">${escapeMarkup(words)}</a>`
 
 const FAILED = '（获取失败）'
 const RESEND = '（重发短信）'

@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest'
+import { deviations, limitsOf, placesOf } from './lab_lines'
+
+it.each([
+  ['3.5-9.5', { low: 3.5, high: 9.5 }],
+  ['125--350', { low: 125, high: 350 }],
+  ['(-2.0 ～ 3.0)', { low: -2, high: 3 }],
+  ['<5.2', { high: 5.2 }],
+  ['≥1.04', { low: 1.04 }],
+  ['9-3', null],
+  ['阴性', null],
+  ['1:40', null],
+  ['', null],
+])('reads the limits of "%s"', (range, limits) => expect(limitsOf(range)).toEqual(limits))
+
+it.each([
+  ['inside', '6.5', '3.5-9.5', (at: number) => at === 50],
+  ['below', '2', '3.5-9.5', (at: number) => at < 30],
+  ['above', '11.8', '3.5-9.5', (at: number) => at > 70],
+  ['far above, still on the line', '980', '3.5-9.5', (at: number) => at === 97],
+  ['above an upper limit', '18.6', '<10', (at: number) => at > 70],
+  ['below a lower limit', '0.8', '>1.04', (at: number) => at < 30],
+])('a value %s its range stands there', (_, result, range, stands) => {
+  const { value, from, to } = placesOf(result, range)!
+  expect(stands(value)).toBe(true)
+  expect(value > 0 && value < 100 && from < to).toBe(true)
+})
+
+it('what is no plain number gets no place on a line', () => {
+  expect([placesOf('<0.5', '0-5'), placesOf('阳性', '阴性'), placesOf('1.2', '')]).toEqual([null, null, null])
+})
+
+it('goes by what the laboratory marked, not by the numbers', () => {
+  const lines = [
+    { REPORT_ITEM_NAME: '甲', ABNORMAL_INDICATOR: 'H' },
+    { REPORT_ITEM_NAME: '乙', RESULT: '99', NORMAL_RANGE: '1-2' },
+    { REPORT_ITEM_NAME: '丙', ABNORMAL_INDICATOR: 'L' },
+  ]
+  expect(deviations(lines)).toEqual({ high: ['甲'], low: ['丙'] })
+})
