@@ -73,6 +73,24 @@ export function recordOf(booking: Booking) {
   }
 }
 
+/** As lists show it. */
+export function listedRecord(booking: Booking) {
+  const state = stateOf(booking)
+  const isRated = booking.isRated ? '1' : '0'
+  return {
+    ...recordOf(booking),
+    REG_DATE: `${booking.date.replace(/\//g, '-')} 00:00:00`,
+    VISIT_STATUS: state === 'booked' && !isAhead(booking) ? '2' : 0,
+    IS_NEED_VISIT: 0,
+    IS_SUGGEST: isRated,
+    IS_SCORE: isRated,
+    DELET_FLAG: state === 'unpaid' ? 0 : 1,
+    STATUS_DESC: names[state][Number(booking.TYPE)],
+    STATUS_DESC_STYLE: colours[state],
+    REMAIN_SECORDS: state === 'unpaid' ? secondsLeft(booking.order!) : 0,
+  }
+}
+
 operation(RECORDS, 'getVisitTreeAppointMoreRecsActionC', (call) => {
   const { USER_VS_ID, CURRENT_PAGE = '1' } = call.params
   const { USER_VS_ID: own } = patientOf(ownAccount(call).patients, USER_VS_ID)
@@ -80,22 +98,7 @@ operation(RECORDS, 'getVisitTreeAppointMoreRecsActionC', (call) => {
   const first = (Number(CURRENT_PAGE) - 1) * 10
   return {
     curHosTimerAppoint: { AppointPaytimer: '15' },
-    moreAppointRegs: all.slice(first, first + 10).map((booking) => {
-      const state = stateOf(booking)
-      const isRated = booking.isRated ? '1' : '0'
-      return {
-        ...recordOf(booking),
-        REG_DATE: `${booking.date.replace(/\//g, '-')} 00:00:00`,
-        VISIT_STATUS: state === 'booked' && !isAhead(booking) ? '2' : 0,
-        IS_NEED_VISIT: 0,
-        IS_SUGGEST: isRated,
-        IS_SCORE: isRated,
-        DELET_FLAG: state === 'unpaid' ? 0 : 1,
-        STATUS_DESC: names[state][Number(booking.TYPE)],
-        STATUS_DESC_STYLE: colours[state],
-        REMAIN_SECORDS: state === 'unpaid' ? secondsLeft(booking.order!) : 0,
-      }
-    }),
+    moreAppointRegs: all.slice(first, first + 10).map(listedRecord),
   }
 })
 

@@ -13,12 +13,6 @@ import './AppointmentRegistListService'
 import { isUnexpired, visitTime } from './booked_record'
 import { LaterPayment } from './LaterPayment'
 
-/** What waits for its payment; other kinds of bookings are not paid in the app. */
-export function unpaidKind({ TYPE, APPOINT_TYPE, REGIST_TYPE }: ListedRecord) {
-  if (isCode(TYPE, 0) && isCode(APPOINT_TYPE, 7)) return 'appointment'
-  return isCode(TYPE, 1) && isCode(REGIST_TYPE, 8) ? 'registration' : null
-}
-
 /** "12月24日 周四 09:00-09:30 消化内科 王医生" */
 const describe = (record: ListedRecord) =>
   [dayText(record.REG_DATE), visitTime(record), record.DEPT_NAME, record.DOCTOR_NAME]

@@ -103,10 +103,16 @@ export function statusColour(record: RecordCodes): string | undefined {
   return colours.red.includes(code) ? RED : ORANGE
 }
 
-/** The colour of a status where the screens have colours of their own. */
+/** What waits for its payment; other kinds of bookings are not paid in the app. */
+export function unpaidKind({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes) {
+  if (isCode(TYPE, 0) && isCode(APPOINT_TYPE, 7)) return 'appointment'
+  return isCode(TYPE, 1) && isCode(REGIST_TYPE, 8) ? 'registration' : null
+}
+
+const TONES: Partial<Record<string, Tone>> = { [ORANGE]: 'warning', [GREEN]: 'success', [RED]: 'danger' }
+/** The colour of a status where the screens have colours of their own. What is to be paid is no success yet. */
 export const statusTone = (record: RecordCodes): Tone =>
-  (({ [ORANGE]: 'warning', [GREEN]: 'success', [RED]: 'danger' }) as const)[statusColour(record) ?? ''] ??
-  'plain'
+  unpaidKind(record) ? 'warning' : (TONES[statusColour(record) ?? ''] ?? 'plain')
 
 /** "08:00-08:30": some hospitals write the day of the month before it. */
 export const visitTime = ({ CLINIC_DURATION = '' }: RecordCodes) =>

@@ -1,0 +1,146 @@
+import dayjs from 'dayjs'
+import { type Call, operation, Refusal, reply, store } from '../core/operations'
+import { ownAccount } from '../world/accounts'
+import { billsOf, totalOf } from '../world/bills'
+import { bookings } from '../world/bookings'
+import { hospitalOf } from '../world/hospitals'
+import { patientOf } from '../world/patients'
+import { daysOf, inpatients, stayOf } from '../world/stays'
+import { listedRecord } from './booking_records'
+
+const VISITS = 'multibusiness/action/VisitTreeAcionC.jspx'
+
+/** It gives its own records only by the number of a card. */
+const WANTS_CARD = '2201'
+/** Whose records were fetched from there. */
+const fetched = store(() => new Set<string>())
+const deleted = store(() => new Set<string>())
+
+const nameOf = (id: string) => hospitalOf(id)!.row.HOSPITAL_NAME
+const personOf = (call: Call) => patientOf(ownAccount(call).patients, call.params.USER_VS_ID)
+type Person = ReturnType<typeof personOf>
+
+const reports = [
+  ['LAB', '血常规五分类', '2101', 3],
+  ['LAB', '肝功能、肾功能、血脂', '2201', 26],
+  ['EXAM', '胸部CT平扫', '2501', 61],
+  ['LAB', '尿常规', '2101', 402],
+] as const
+
+const reportsOf = ({ IS_SELECTED }: Person) =>
+  (IS_SELECTED === 1 ? reports : []).map(([REPORT_FLAG, ITEM_NAME, HOSPITAL_ID, ago]) => ({
+    ...{ REPORT_FLAG, ITEM_NAME, HOSPITAL_ID, HOSPITAL_NAME: nameOf(HOSPITAL_ID) },
+    REG_DATE: dayjs().subtract(ago, 'day').format('YYYY-MM-DD'),
+  }))
+
+const bookingsOf = ({ USER_VS_ID }: Person) =>
+  bookings.value.filter((one) => one.USER_VS_ID === USER_VS_ID && !one.isDeleted).map(listedRecord)
+
+function history(person: Person) {
+  const visits = bookingsOf(person).map((record) => ({ ...record, DELETE_ABLE: record.DELET_FLAG === 1 }))
+  const fees = billsOf(person).map((bill) => {
+    const isPaid = bill.ACCOUNT_FLAG === '1'
+    return {
+      ...{ TYPE: isPaid ? '4' : '3', REG_ID: '', UNION_ID: bill.REC_MASTER_ID },
+      ...{ HOSPITAL_ID: bill.HOSPITAL_ID, HOSPITAL_NAME: nameOf(bill.HOSPITAL_ID) },
+      REG_DATE: dayjs(bill.VISIT_DATE).format('YYYY-MM-DD'),
+      DEPT_NAME: bill.DEPT_NAME,
+      ACCOUNT_SUM: totalOf(bill),
+      DELETE_ABLE: isPaid,
+    }
+  })
+  const stays = inpatients.value.stays
+    .filter((stay) => stay.USER_VS_ID === person.USER_VS_ID && !stay.isHidden && stay.INP_NO.startsWith('ZY'))
+    .map(({ INP_NO, HOSPITAL_ID, DEPT_NAME, from, to }) => ({
+      ...{ TYPE: to ? '6' : '5', REG_ID: INP_NO, HOSPITAL_ID, HOSPITAL_NAME: nameOf(HOSPITAL_ID), DEPT_NAME },
+      REG_DATE: from.replace(/\//g, '-'),
+    }))
+  const own = fetched.value.has(person.USER_VS_ID)
+    ? [
+        {
+          ...{ TYPE: '1', REG_ID: 'local-1', HOSPITAL_ID: WANTS_CARD, HOSPITAL_NAME: nameOf(WANTS_CARD) },
+          ...{ DEPT_NAME: '皮肤科', STATUS_DESC: '窗口挂号', DELETE_ABLE: true },
+          REG_DATE: dayjs().subtract(90, 'day').format('YYYY-MM-DD'),
+        },
+      ]
+    : []
+  const found = reportsOf(person).map((report, at) => ({
+    ...report,
+    ...{ TYPE: '2', REG_ID: `report-${at}`, DELETE_ABLE: true },
+  }))
+  return [...visits, ...fees, ...stays, ...own, ...found]
+    .filter((record) => !deleted.value.has(keyOf(person.USER_VS_ID, record)))
+    .sort((one, other) => other.REG_DATE.localeCompare(one.REG_DATE))
+}
+const keyOf = (userVsId: string, { TYPE, REG_ID, UNION_ID }: { [field: string]: unknown }) =>
+  [userVsId, TYPE, REG_ID, UNION_ID ?? ''].join()
+
+function timeline(call: Call) {
+  const person = personOf(call)
+  const { HOSPITAL_ID } = call.params
+  const wants = HOSPITAL_ID === WANTS_CARD
+  const has = fetched.value.has(person.USER_VS_ID)
+  const resultCode = wants ? `1000${has ? 1 : 0}00` : HOSPITAL_ID === '2301' ? '0001000' : '0000000'
+  return reply({ resultCode, message: '', data: { cloudData: history(person) } })
+}
+operation(VISITS, 'getVisitTreeFromCloud', timeline)
+operation(VISITS, 'synchTerminalDataToCloud', (call) => {
+  const { HOSPITAL_ID, CARD_NO, USER_VS_ID } = call.params
+  const { cards } = personOf(call)
+  const isOwn = cards.some((card) => card.HOSPITAL_ID === HOSPITAL_ID && card.CARD_NO === CARD_NO)
+  if (HOSPITAL_ID === WANTS_CARD && CARD_NO && !isOwn) throw new Refusal('就诊卡号与就诊者不符，请核对后重试')
+  if (HOSPITAL_ID === WANTS_CARD && isOwn) fetched.value.add(USER_VS_ID!)
+  return timeline(call)
+})
+operation(VISITS, 'deleteRecord', (call) => {
+  const owners = ownAccount(call).patients.filter((person) =>
+    history(person).some((record) => keyOf('', record) === keyOf('', call.params)),
+  )
+  if (!owners.length) throw new Refusal('没有找到该记录')
+  for (const { USER_VS_ID } of owners) deleted.value.add(keyOf(USER_VS_ID, call.params))
+  return reply({ message: '删除成功', data: null })
+})
+operation(VISITS, 'getVisitTreeAuthorityList', ({ params }) =>
+  ['预约挂号', '门诊缴费', ...(params.HOSPITAL_ID === WANTS_CARD ? ['窗口挂号（需就诊卡号）'] : [])].map(
+    (FUNCTION_NAME) => ({ FUNCTION_NAME }),
+  ),
+)
+
+operation(VISITS, 'getVisitTreeActionC', (call) => {
+  const person = personOf(call)
+  const latest = bookingsOf(person).reverse()
+  const open = billsOf(person).filter(({ ACCOUNT_FLAG }) => ACCOUNT_FLAG !== '1')
+  return {
+    appointNodeInfo: latest.filter(({ TYPE }) => TYPE === '0'),
+    registNodeInfo: latest.filter(({ TYPE }) => TYPE === '1'),
+    treatmentCostsInfo: open.map((bill) => ({
+      VISIT_DATE: dayjs(bill.VISIT_DATE).format('YYYY-MM-DD'),
+      ACCOUNT_SUM: totalOf(bill),
+      TOTAL: bill.items.length,
+      ...{ HOSPITAL_ID: bill.HOSPITAL_ID, HOSPITAL_NAME: nameOf(bill.HOSPITAL_ID) },
+    })),
+    doctorReportInfo: reportsOf(person).map(({ REG_DATE, REPORT_FLAG, ...report }) => ({
+      ...report,
+      ...{ REPORT_DATE: REG_DATE, REPORT_TYPE: REPORT_FLAG },
+    })),
+  }
+})
+
+operation('inHospitalPat/action/InHosPatientFeeActionC.jspx', 'queryInHospitalPayment', (call) => {
+  const person = ownAccount(call).patients.find(({ IS_SELECTED }) => IS_SELECTED === 1)
+  const present = inpatients.value.stays.find(
+    (one) => one.USER_VS_ID === person?.USER_VS_ID && !one.to && one.INP_NO.startsWith('ZY'),
+  )
+  if (!present) return [{ SHOW_INP: 1 }]
+  const stay = stayOf(present.INP_NO)
+  return [
+    {
+      ...{ SHOW_INP: 1, PATIENT_ID: `P${stay.INP_NO}`, INP_NO: stay.INP_NO, HOSPITAL_ID: stay.HOSPITAL_ID },
+      ...{ PATIENT_NAME: stay.PATIENT_NAME, DEPT_NAME: stay.DEPT_NAME, BED_NO: stay.BED_NO },
+      ADMISSION_DATE: stay.from,
+      BILL_DATE_DATA: JSON.stringify(
+        daysOf(stay).map((BILL_DATE) => ({ BILL_DATE, DATE_DATA: JSON.stringify(stay.items) })),
+      ),
+    },
+  ]
+})
