@@ -22,8 +22,8 @@ export abstract class VisitsPage<T> extends Scope {
   protected abstract load(onReply: OnReply<T>, onError: () => void): void
 
   protected look() {
-    const { kept } = this
-    if (!this.current.patient.USER_VS_ID) return void (this.shown = null)
+    const { kept, current } = this
+    if (!current.user.USER_ID || !current.patient.USER_VS_ID) return void (this.shown = null)
     const shown = new LoadedRecord<T>((onReply, onError) =>
       this.load((reply) => {
         if (!reply.success && shown.data && this.$isShown) this.message.refused(reply)
