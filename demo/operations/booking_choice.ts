@@ -15,7 +15,7 @@ import { follow, isFollowing } from '../world/followed_doctors'
 import { hospitals } from '../world/hospitals'
 import { patientOf } from '../world/patients'
 import { kindsOfDepartments } from '../world/schedules'
-import { type Session, sessionsOf } from '../world/sessions'
+import { type Session, sessionsAhead, sessionsOf } from '../world/sessions'
 import { openHospital } from './hospitals'
 
 const BOOKING = 'appoint/action/AppointActionC.jspx'
@@ -143,9 +143,7 @@ operation(DOCTORS, 'saveCareDoctor', (call) => {
 
 /** The session that was tapped; the screen may be older than the schedule. */
 export function sessionOf(doctor: BookableDoctor, id?: string): Session {
-  const found = sessionsOf(doctor.DOCTOR_CODE, doctor.plans).find(
-    ({ HIS_SCHEDULE_ID }) => HIS_SCHEDULE_ID === id,
-  )
+  const found = sessionsAhead(doctor).find(({ HIS_SCHEDULE_ID }) => HIS_SCHEDULE_ID === id)
   if (!found) throw new Refusal('排班已更新，请返回后重新选择')
   return found
 }

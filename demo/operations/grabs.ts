@@ -8,8 +8,8 @@ import { beginVisit } from '../world/bookings'
 import {
   bookingOfGrab,
   cancelGrab,
-  daysToCome,
   doctorWatched,
+  freedSession,
   dropGrabs,
   freeSlot,
   type Grab,
@@ -23,13 +23,14 @@ import {
 import { hospitalOf } from '../world/hospitals'
 import { endOrders, openOrder, secondsLeft } from '../world/orders'
 import { patientOf } from '../world/patients'
+import { sessionsAhead } from '../world/sessions'
 import { cardFor, refuseAsShown } from './bookings'
 import { openHospital } from './hospitals'
 
 const BOOKING = 'appoint/action/AppointActionC.jspx'
 
-/** 0 waiting, 2 booked, 3 not to be had, 4 over. */
-const codes = { unpaid: '0', watching: '0', grabbed: '2', failed: '3', over: '4' }
+/** 0 waiting, 1 there is a number, 2 booked, 3 not to be had, 4 over. */
+const codes = { unpaid: '0', watching: '0', released: '1', grabbed: '2', failed: '3', over: '4' }
 
 function askedDoctor({ params }: Call): BookableDoctor {
   const { HOSPITAL_ID } = openHospital(params.hospitalID ?? params.HOSPITAL_ID).row
@@ -42,7 +43,7 @@ function askedDoctor({ params }: Call): BookableDoctor {
 
 operation(BOOKING, 'getCanRushScheduleActionC', (call) => {
   const doctor = askedDoctor(call)
-  const sessions = daysToCome(doctor)
+  const sessions = sessionsAhead(doctor)
   const last = sessions.at(-1)?.CLINIC_DATE ?? ''
   const days: string[] = []
   for (let day = dayjs(); day.format('YYYY/MM/DD') <= last; day = day.add(1, 'day'))
@@ -75,7 +76,7 @@ operation(BOOKING, 'getDoctorScheduleFeeActionC', (call) => {
   }
 })
 
-const isOpen = (grab: Grab) => ['unpaid', 'watching'].includes(stateOf(grab))
+const isOpen = (grab: Grab) => ['unpaid', 'watching', 'released'].includes(stateOf(grab))
 const existing = ({ params, userId }: Call, dates: string[]) =>
   grabsOf(userId).find(
     (grab) =>
@@ -143,10 +144,13 @@ const daysOf = ({ dates }: Grab) => dates.join('、')
 
 function rowOf(grab: Grab) {
   const { HOSPITAL_ID, RUSH_ID, TYPE, order } = grab
-  const { DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, DOCTOR_TITLE } = doctorWatched(grab)
+  const doctor = doctorWatched(grab)
+  const { DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, DOCTOR_TITLE } = doctor
+  const freed = freedSession(grab)
   const state = stateOf(grab)
   const isUnpaid = state === 'unpaid'
   return {
+    ...(freed && scheduleRow(doctor, freed)),
     ...{ HOSPITAL_ID, RUSH_ID, TYPE, DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, DOCTOR_TITLE },
     HOSPITAL_NAME: hospitalOf(HOSPITAL_ID)!.row.HOSPITAL_NAME,
     IS_ONLINE: '0',
@@ -156,6 +160,7 @@ function rowOf(grab: Grab) {
     PAY_REMAIN_TIME: isUnpaid ? secondsLeft(order!) : 0,
     CLINIC_LABEL: `${DEPT_NAME}专家门诊`,
     MARK_DESC: '挂号费',
+    REG_ID: grab.REG_ID ?? '',
     REG_DATE: daysOf(grab),
   }
 }

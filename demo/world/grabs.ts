@@ -1,14 +1,14 @@
 import dayjs from 'dayjs'
 import { Refusal, store } from '../core/operations'
 import { accountByPhone, accounts } from './accounts'
-import { type BookableDoctor, doctorOf, SHOWCASE } from './booking_doctors'
+import { doctorOf, SHOWCASE } from './booking_doctors'
 import { doctorRow, feesOf, numberRows, scheduleRow } from './booking_rows'
 import { bookings, keepBooking, tellPatient } from './bookings'
 import { sendMessage } from './messages'
 import { openOrder, type Order, statusOf } from './orders'
 import { patientOf } from './patients'
 import { openRefund, refunds } from './refunds'
-import { returnPlace, type Session, sessionsOf } from './sessions'
+import { returnPlace, type Session, sessionsAhead } from './sessions'
 import { visitOf } from './visits'
 
 /** A doctor whose numbers somebody waits for. */
@@ -31,8 +31,10 @@ export interface Grab {
   REG_ID?: string
   hasFailed?: boolean
   isCancelled?: boolean
+  /** The schedule of which there was a number, told to the patient. */
+  freed?: string
 }
-type GrabState = 'unpaid' | 'watching' | 'grabbed' | 'failed' | 'over'
+type GrabState = 'unpaid' | 'watching' | 'released' | 'grabbed' | 'failed' | 'over'
 
 export const MINUTES_TO_PAY = 15
 
@@ -88,12 +90,22 @@ export function dropGrabs(gone: Grab[]) {
   kept.value = all().filter((grab) => !gone.includes(grab))
 }
 
-export function stateOf({ order, REG_ID, hasFailed, isCancelled, dates }: Grab): GrabState {
+/** As long as nobody has booked its number. */
+export const freedSession = (grab: Grab) =>
+  grab.freed
+    ? sessionsAhead(doctorWatched(grab)).find(
+        ({ HIS_SCHEDULE_ID, free }) => HIS_SCHEDULE_ID === grab.freed && free.length,
+      )
+    : undefined
+
+export function stateOf(grab: Grab): GrabState {
+  const { order, REG_ID, hasFailed, isCancelled, dates } = grab
   if (REG_ID) return 'grabbed'
   if (hasFailed) return 'failed'
   const payment = order && statusOf(order)
   if (isCancelled || payment === 'cancelled') return 'over'
   if (payment === 'open') return 'unpaid'
+  if (freedSession(grab)) return 'released'
   const today = dayjs().format('YYYY/MM/DD')
   return dates.length && dates.every((date) => date < today) ? 'over' : 'watching'
 }
@@ -102,15 +114,6 @@ export function doctorWatched({ HOSPITAL_ID, DEPT_CODE, DOCTOR_CODE }: Grab) {
   const doctor = doctorOf(HOSPITAL_ID, DEPT_CODE, DOCTOR_CODE)
   if (!doctor) throw new Refusal('没有找到该医生')
   return doctor
-}
-
-/** Doctors keep their hours: the hospital knows them longer ahead than it takes bookings. */
-export function daysToCome({ DOCTOR_CODE, plans }: BookableDoctor): Session[] {
-  const usual = plans.filter(({ day }) => day > 0 && day < 14)
-  const later = [14, 21, 28].flatMap((days) => usual.map((plan) => ({ ...plan, day: plan.day + days })))
-  const known = new Set(plans.map(({ day }) => day))
-  const all = [...plans, ...later.filter(({ day }) => !known.has(day) && known.add(day))]
-  return sessionsOf(DOCTOR_CODE, all).sort((a, b) => a.CLINIC_DATE.localeCompare(b.CLINIC_DATE))
 }
 
 /** What nobody needs of a prepayment goes back. */
@@ -122,7 +125,7 @@ function giveBack({ order, HOSPITAL_ID, USER_ID, RUSH_ID }: Grab, amount: number
 export const refundOf = ({ RUSH_ID }: Grab) => refunds.value.find(({ key }) => key === RUSH_ID)?.amount ?? 0
 
 export function cancelGrab(grab: Grab) {
-  if (stateOf(grab) !== 'watching') throw new Refusal('该记录已不能取消，请刷新后查看')
+  if (!['watching', 'released'].includes(stateOf(grab))) throw new Refusal('该记录已不能取消，请刷新后查看')
   grab.isCancelled = true
   giveBack(grab, grab.order?.amount ?? 0)
 }
@@ -145,10 +148,12 @@ export function freeSlot(): string {
   const doctor = doctorWatched(grab)
   const isWatched = ({ CLINIC_DATE, isToday }: Session) =>
     !isToday && (!dates.length || dates.includes(CLINIC_DATE))
-  const freed = daysToCome(doctor).find(isWatched)
+  const freed = sessionsAhead(doctor).find(isWatched)
   if (!freed) return '所选日期没有门诊'
   returnPlace(freed)
-  const session = daysToCome(doctor).find(({ HIS_SCHEDULE_ID }) => HIS_SCHEDULE_ID === freed.HIS_SCHEDULE_ID)!
+  const session = sessionsAhead(doctor).find(
+    ({ HIS_SCHEDULE_ID }) => HIS_SCHEDULE_ID === freed.HIS_SCHEDULE_ID,
+  )!
   const about = `${doctor.DEPT_NAME}${doctor.DOCTOR_NAME}医生${session.CLINIC_DATE}${session.CLINIC_DURATION}`
   const row = scheduleRow(doctor, session)
   const { patients, record } = accounts.value.find((account) => account.record.USER_ID === USER_ID)!
@@ -159,6 +164,7 @@ export function freeSlot(): string {
     const POST_DATA = { ...person, ...row, ...slot, REG_DATE: session.CLINIC_DATE, AMOUNT: row.SUM_FEE }
     const detail = { HOSPITAL_ID, RUSH_ID, BUSSINESS_TYPE: '0', APPOINT_PAY_WAY: '1', POST_DATA }
     notices.value.set(USER_ID, { status: 1, message: `${about}有号了，先约先得。`, detail })
+    grab.freed = session.HIS_SCHEDULE_ID
     sendMessage(record.PHONE_NUMBER, `【岚禾医疗】${about}有号了，请尽快预约。`)
     return `已放号并提醒：${about}`
   }

@@ -87,7 +87,7 @@ export function sessionsOf(doctorCode: string, plans: Plan[]): Session[] {
       ? ['4', '医生临时停诊']
       : isOver
         ? ['2', '该时段的门诊已结束，请选择其他时间']
-        : plan.day > DAYS_AHEAD
+        : plan.day > DAYS_AHEAD && !returned.value.has(HIS_SCHEDULE_ID)
           ? ['3', `号源于就诊前${DAYS_AHEAD}天开放预约`]
           : free.length
             ? ['1', '']
@@ -104,4 +104,13 @@ export function sessionsOf(doctorCode: string, plans: Plan[]): Session[] {
       free,
     }
   })
+}
+
+/** Doctors keep their hours: the hospital knows them longer ahead than it takes bookings. */
+export function sessionsAhead({ DOCTOR_CODE, plans }: { DOCTOR_CODE: string; plans: Plan[] }): Session[] {
+  const usual = plans.filter(({ day }) => day > 0 && day < 14)
+  const later = [14, 21, 28].flatMap((days) => usual.map((plan) => ({ ...plan, day: plan.day + days })))
+  const known = new Set(plans.map(({ day }) => day))
+  const all = [...plans, ...later.filter(({ day }) => !known.has(day) && known.add(day))]
+  return sessionsOf(DOCTOR_CODE, all).sort((a, b) => a.CLINIC_DATE.localeCompare(b.CLINIC_DATE))
 }

@@ -31,8 +31,8 @@ import {
   type RushScheduleDay,
 } from './rush_calendar'
 import { kindOf, type RushRecord } from './rush_record'
-import { deleteWatch } from './RushClinicRecordListService'
 import { takeRushNotice } from './rush_notice'
+import { deleteWatch } from './watched_doctor'
 
 const STATE = 'add_clinic_management_new'
 const text = textsOf(STATE)

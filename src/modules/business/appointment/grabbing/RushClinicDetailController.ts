@@ -2,8 +2,8 @@ import { textsOf } from '@/common/text'
 import { Sending } from '@/common/Sending'
 import { injector } from '@/screen_framework/injector'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { nameOf } from './RushClinicRecordListService'
 import { RushRecordScreen } from './RushRecordScreen'
+import { nameOf, openWatchedDoctor } from './watched_doctor'
 
 /** One reminder or automatic grab: how it stands and what can be done about it. */
 export class RushClinicDetailController extends RushRecordScreen {
@@ -12,6 +12,11 @@ export class RushClinicDetailController extends RushRecordScreen {
   constructor() {
     // Of a grab that failed and one that is over.
     super('rush_clinic_detail', [4, 5])
+  }
+
+  /** There is a number to book. */
+  goDoctorInfo() {
+    openWatchedDoctor(this.record)
   }
 
   cancelRush() {

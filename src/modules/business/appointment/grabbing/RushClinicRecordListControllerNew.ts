@@ -11,14 +11,9 @@ import type { Opened } from '@/screen_framework/states'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { HospitalSwitchService } from '../../hospital/HospitalSwitchService'
 import { isUnpaid, type WatchKind } from './rush_record'
-import {
-  deleteWatch,
-  type ListedRush,
-  LISTS,
-  RushClinicRecordListService,
-} from './RushClinicRecordListService'
+import { type ListedRush, LISTS, RushClinicRecordListService, unseen } from './RushClinicRecordListService'
+import { deleteWatch, openWatchedDoctor } from './watched_doctor'
 
 const STATE = 'rush_clinic_record_list_new'
 const REMINDERS = LISTS[0]
@@ -40,7 +35,6 @@ export class RushClinicRecordListControllerNew extends Scope {
     private readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly service: RushClinicRecordListService,
-    private readonly hospitals: HospitalSwitchService,
     listeners: VumoListenerRegister,
   ) {
     super()
@@ -58,9 +52,8 @@ export class RushClinicRecordListControllerNew extends Scope {
       this.service.getRushClinicList(page, {
         ...answer,
         rows: (rows) => {
-          // Watches move from one list to another while somebody reads: each is shown once.
-          const known = new Set(page > 1 ? records.rows.map(({ RUSH_ID }) => RUSH_ID) : [])
-          const added = (rows ?? []).filter(({ RUSH_ID }) => !known.has(RUSH_ID) && known.add(RUSH_ID))
+          // Watches move from one list to another while somebody reads.
+          const added = unseen(rows, page > 1 ? records.rows : [])
           const now = Date.now()
           const timed = added.map((row) => ({
             ...row,
@@ -148,15 +141,7 @@ export class RushClinicRecordListControllerNew extends Scope {
   }
 
   goDoctorInfo(row: Row) {
-    const { HOSPITAL_ID, HOSPITAL_NAME, DEPT_CODE, DEPT_NAME, IS_ONLINE, DOCTOR_CODE, DOCTOR_NAME } = row
-    const SELECT_DEPTGROUPDATA = { DEPT_CODE, DEPT_NAME, IS_ONLINE }
-    const doctorInfo = {
-      ...SELECT_DEPTGROUPDATA,
-      ...{ HOSPITAL_ID, HOSPITAL_NAME, DOCTOR_CODE, DOCTOR_NAME },
-    }
-    this.hospitals.openIn(HOSPITAL_ID, () =>
-      this.router.go('doctor_info', { doctorInfo, SELECT_DEPTGROUPDATA }),
-    )
+    openWatchedDoctor(row)
   }
 }
 
@@ -164,13 +149,6 @@ VumoModule()
   .group('vumo.helvaran.appointment.rush_clinic_record_list_new.controller')
   .type('controller')
   .name('RushClinicRecordListControllerNew')
-  .params([
-    'Router',
-    'Current',
-    'VumoMessageService',
-    'RushClinicRecordListService',
-    'HospitalSwitchService',
-    'VumoListenerRegister',
-  ])
+  .params(['Router', 'Current', 'VumoMessageService', 'RushClinicRecordListService', 'VumoListenerRegister'])
   .action((...services) => new RushClinicRecordListControllerNew(...services))
   .build()

@@ -1,11 +1,8 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { PageAnswer } from '@/common/PagedRows'
-import { textsOf } from '@/common/text'
-import { injector } from '@/screen_framework/injector'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import '@/vumo_framework/VumoMessageService'
 import { BOOKING } from '../AppointmentDeptGroupService'
 import type { RushRecord } from './rush_record'
 
@@ -19,6 +16,8 @@ export const LISTS = [
 export type RushListName = (typeof LISTS)[number]
 export type ListedRush = RushRecord & { list: RushListName }
 
+type Reply = Partial<Record<RushListName | 'morerRushClinicRecords', RushRecord[] | null>>
+
 /** What an account waits for. */
 export class RushClinicRecordListService extends Live {
   constructor(
@@ -29,9 +28,19 @@ export class RushClinicRecordListService extends Live {
   }
 
   getRushClinicList(page: number, answer: PageAnswer<ListedRush>) {
+    this.ask(page, answer, (data) =>
+      LISTS.flatMap((list) => (data[list] ?? []).map((row) => ({ ...row, list }))),
+    )
+  }
+  /** All of them in one list. */
+  getRushRecords(page: number, answer: PageAnswer<RushRecord>) {
+    this.ask(page, answer, ({ morerRushClinicRecords }) => morerRushClinicRecords ?? [])
+  }
+
+  private ask<T>(page: number, answer: PageAnswer<T>, rowsOf: (data: Reply) => T[]) {
     const { user, patient, hospital } = this.current
     if (!patient.USER_VS_ID) return answer.rows([], true)
-    this.http.connect<Partial<Record<RushListName, RushRecord[] | null>> | null>({
+    this.http.connect<Reply | null>({
       url: BOOKING,
       params: {
         op: 'getRushClinicAppointMoreRecsActionC',
@@ -42,8 +51,7 @@ export class RushClinicRecordListService extends Live {
       },
       showLoading: false,
       refusal: 'NOTHING',
-      onSuccess: ({ data }) =>
-        answer.rows(LISTS.flatMap((list) => (data?.[list] ?? []).map((row) => ({ ...row, list })))),
+      onSuccess: ({ data }) => answer.rows(rowsOf(data ?? {})),
       onRefused: ({ message }) => answer.refuse(message),
       onError: answer.fail,
     })
@@ -81,23 +89,10 @@ export class RushClinicRecordListService extends Live {
   }
 }
 
-/** What a question about a watch is about. */
-export const nameOf = ({ DOCTOR_NAME, DEPT_NAME }: RushRecord) =>
-  [DOCTOR_NAME, DEPT_NAME].filter(Boolean).join(' · ')
-
-/** Nobody watches the doctor any more. */
-export function deleteWatch(record: RushRecord, onDone: () => void) {
-  const text = textsOf('rush_clinic_record_list_new')
-  injector.get('VumoMessageService').confirm({
-    title: text('messageTitle', '温馨提示'),
-    about: nameOf(record),
-    content: text('deleteTips', '删除后将不再为您监控余号情况，请问是否删除?'),
-    cancelText: text('cancel', '取消'),
-    okText: text('delete', '删除'),
-    isLoss: true,
-    onSelect: (isOk) =>
-      isOk && injector.get('RushClinicRecordListService').deleteRushRecord(record.RUSH_ID, onDone),
-  })
+/** Those that are not shown yet; none of them: the list is at its end. */
+export function unseen<T extends RushRecord>(rows: T[] | null | undefined, shown: T[]) {
+  const known = new Set(shown.map(({ RUSH_ID }) => RUSH_ID))
+  return (rows ?? []).filter(({ RUSH_ID }) => !known.has(RUSH_ID) && known.add(RUSH_ID))
 }
 
 declare module '@/screen_framework/injector' {

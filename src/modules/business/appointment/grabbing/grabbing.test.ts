@@ -11,6 +11,7 @@ import type { AddClinicManagementControllerNew } from './AddClinicManagementCont
 import type { WatchKind } from './rush_record'
 import { isSelectable } from './rush_calendar'
 import type { RushClinicDetailController } from './RushClinicDetailController'
+import type { RushClinicRecordListController } from './RushClinicRecordListController'
 import type { RushClinicRecordListControllerNew } from './RushClinicRecordListControllerNew'
 import type { WaitingForPaymentDetailController } from './WaitingForPaymentDetailController'
 
@@ -203,7 +204,60 @@ describe('the list', () => {
   })
 })
 
+describe('a number that was released', () => {
+  /** The reminder is told of one, and the patient looks at the plain list. */
+  async function release() {
+    const { app, choose, confirm, made } = await setUp(0)
+    await choose()
+    await confirm()
+    freeSlot()
+    const [{ RUSH_ID, freed }] = made()
+    const screen = await app.go<RushClinicRecordListController>('rush_clinic_record_list')
+    screen.records.refresh()
+    await app.pass()
+    const row = screen.records.rows.find((one) => one.RUSH_ID === RUSH_ID)!
+    const book = async () => {
+      screen.book(row)
+      for (let step = 0; step < 3; step++) await app.pass()
+    }
+    return { app, row, freed, book }
+  }
+
+  it('is booked from the list', async () => {
+    const { app, row, freed, book } = await release()
+    expect(row.STATUS).toBe('1')
+    await book()
+    expect(app.router.name).toBe('appoint_confirm')
+    const { selSchedule, CLINIC_DETAIL } = app.router.opened('appoint_confirm')
+    expect([selSchedule!.HIS_SCHEDULE_ID, CLINIC_DETAIL!.rows!.length > 0]).toEqual([freed, true])
+  })
+
+  it('may be gone: the doctor is watched on', async () => {
+    const { app, book } = await release()
+    setFault('getClinicDetailActionC', 'refuse')
+    await book()
+    expect(app.get('Overlays').popup!.spec).toMatchObject({ title: '消息', content: '暂无可用号源！' })
+    expect(app.router.name).toBe('rush_clinic_record_list')
+  })
+})
+
 describe('one record', () => {
+  it('is cancelled after a question, and its prepayment goes back', async () => {
+    const app = await startAtHospital()
+    const DOCTOR_INFO = { HOSPITAL_ID: '2101', RUSH_ID: 'G2', ADD_CLINIC_TYPE: '1' }
+    const screen = await app.go<RushClinicDetailController>('rush_clinic_detail', { DOCTOR_INFO })
+    await app.pass()
+    screen.cancelRush()
+    app.get('Overlays').closePopup()
+    await app.pass()
+    expect(screen.record.STATUS).toBe('0')
+    screen.cancelRush()
+    app.get('Overlays').closePopup(true)
+    await app.pass()
+    await app.pass()
+    expect([screen.record.STATUS, screen.record.REFUND_AMOUNT]).toEqual(['4', '50.00'])
+  })
+
   it('grabbed again is another one, with a way to confirm it', async () => {
     const app = await startAtHospital()
     const DOCTOR_INFO = { HOSPITAL_ID: '2101', RUSH_ID: 'G5', ADD_CLINIC_TYPE: '1' }

@@ -3,6 +3,7 @@ import { isCode } from '@/common/flags'
 import { type Amount, exact } from '@/common/money'
 import type { Code } from '@/common/records'
 import type { Tone } from '@/common/status'
+import { textsOf } from '@/common/text'
 import type { DoctorRecord } from '../booking'
 
 /** 0: the patient is told when numbers are given out; 1: the server books one by itself. */
@@ -69,20 +70,25 @@ export const showsFee = ({ APPOINT_PAY_WAY, REGIST_PAY_WAY, ADVANCE_AMOUNT }: Ru
 export const showsRefund = (record: RushDetail, isBooked = false) =>
   showsFee(record) && isSome(record.REFUND_AMOUNT) && (isBooked || isSet(record.HAS_BALANCE))
 
+const text = textsOf('rush_clinic_record_list_new')
+
 /** How it stands, in one noun. */
 export function standingOf(record: RushRecord): { text: string; tone: Tone } {
-  if (isUnpaid(record)) return { text: '待支付', tone: 'warning' }
+  if (isUnpaid(record)) return { text: text('unpaid', '待支付'), tone: 'warning' }
   switch (String(record.STATUS)) {
     case '1':
-      return { text: '有号可约', tone: 'success' }
+      return { text: text('released', '有号可约'), tone: 'success' }
     case '2':
-      return { text: '抢号成功', tone: 'success' }
+      return { text: text('grabbed', '抢号成功'), tone: 'success' }
     case '3':
-      return { text: '未抢到', tone: 'danger' }
+      return { text: text('failed', '未抢到'), tone: 'danger' }
     case '4':
-      return { text: '已结束', tone: 'plain' }
+      return { text: text('over', '已结束'), tone: 'plain' }
     default:
-      return { text: kindOf(record) ? '抢号中' : '提醒中', tone: 'plain' }
+      return {
+        text: kindOf(record) ? text('grabbing', '抢号中') : text('reminding', '提醒中'),
+        tone: 'plain',
+      }
   }
 }
 
@@ -92,7 +98,7 @@ export const daysText = ({ REG_DATE }: RushRecord) =>
     .split(/[,、，]/)
     .map((day) => dayText(day.trim() || null))
     .filter(Boolean)
-    .join('、') || '不限日期'
+    .join('、') || text('anyDay', '不限日期')
 
 declare module '@/screen_framework/states' {
   interface Opened {
