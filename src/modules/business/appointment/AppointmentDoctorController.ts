@@ -12,6 +12,7 @@ import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
@@ -42,7 +43,7 @@ const { DEPT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
 /** The doctors of a department and when they are free. */
 export class AppointmentDoctorController extends Scope {
   /** Nothing when the screen was opened by its address alone. */
-  readonly department: DeptRecord | undefined
+  department: DeptRecord | undefined
   readonly doctors = new PagedRows<FoundDoctor>((page, answer) => this.load(page, answer), { size: PAGE })
   /** What the server said beside the doctors. */
   settings: Omit<DoctorsReply, 'rows'> = {}
@@ -69,6 +70,7 @@ export class AppointmentDoctorController extends Scope {
     private readonly filters: FilterChainInvoker,
     private readonly monitor: OperationMonitor,
     private readonly message: VumoMessageService,
+    listeners: VumoListenerRegister,
   ) {
     super()
     this.opened = router.opened(STATE)
@@ -80,6 +82,12 @@ export class AppointmentDoctorController extends Scope {
     this.realDepartments = realDepartments(this.department ?? {})
     const { selDateStr } = this.opened
     this.filter = { days: selDateStr ? [selDateStr] : [], clinicTypes: [] }
+    // Who has been at another hospital since comes back to the one of these doctors.
+    listeners.regist({
+      when: 'AFTER_ENTER',
+      direction: 'back',
+      action: () => hospitals.openIn(this.department?.HOSPITAL_ID, () => {}),
+    })
     onBack(() => (this.opened.isLast ? void router.go('home->MAIN_TAB') : leaveScreen()))
   }
 
@@ -187,8 +195,13 @@ export class AppointmentDoctorController extends Scope {
     }
     if (this.isFiltering) return filter()
     // Who has come by an address may be in another hospital yet.
-    const hospital = this.opened.SELECT_DEPTGROUPDATA ? undefined : this.current.launch.hospitalID
-    this.hospitals.openIn(hospital, () => this.query(filter, answer), answer.refuse)
+    const launched = this.opened.SELECT_DEPTGROUPDATA ? undefined : this.current.launch.hospitalID
+    const open = () => {
+      this.department &&= { ...this.department, HOSPITAL_ID: this.current.hospital.id }
+      this.opened.SELECT_DEPTGROUPDATA = this.department
+      this.query(filter, answer)
+    }
+    this.hospitals.openIn(launched || this.department?.HOSPITAL_ID, open, answer.refuse)
   }
 
   private query(onDone: () => void, answer: PageAnswer<FoundDoctor>) {
@@ -232,6 +245,7 @@ VumoModule()
     'FilterChainInvoker',
     'OperationMonitor',
     'VumoMessageService',
+    'VumoListenerRegister',
   ])
   .action((...services) => new AppointmentDoctorController(...services))
   .build()

@@ -128,6 +128,8 @@ export class AppointmentDoctorInfoController extends Scope {
   }
 
   private initDoctorInfo() {
+    // Whoever comes back later may have been at another hospital.
+    this.opened.doctorInfo!.HOSPITAL_ID ||= this.current.hospital.id
     if (this.doctor) this.doctor.load()
     else this.doctor = new LoadedRecord((...answer) => this.loadDoctor(...answer))
 

@@ -244,3 +244,30 @@ describe('the doctors of a department', () => {
     }
   })
 })
+
+it('who has been at another hospital comes back to the one of the doctors shown', async () => {
+  const app = await startAtHospital()
+  const list = await openDoctors(app)
+  const isAt = () => app.get('Current').hospital.id
+  const become = (id: string) =>
+    app
+      .get('CacheServiceBus')
+      .getStorageCache()
+      .set(STORAGE_CACHE.HOSPITAL_INFO, { ...app.get('Current').hospital, id })
+  // Some servers leave the hospital out of its doctors.
+  list.doctors.refresh()
+  await app.pass()
+  const [{ doctor, ...row }] = list.doctors.rows
+  list.showDoctorInfo({ ...row, doctor: { ...doctor, HOSPITAL_ID: undefined } })
+  await app.pass()
+  app.router.goTo('schedule')
+  become(HANGZHOU)
+  app.router.back()
+  await app.pass()
+  expect([app.router.name, isAt()]).toEqual(['doctor_info', '2101'])
+
+  become(HANGZHOU)
+  app.router.back()
+  await app.pass()
+  expect([app.router.name, isAt()]).toEqual(['appointment_doctor', '2101'])
+})
