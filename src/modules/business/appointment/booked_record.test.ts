@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import {
+  isRecordOf,
   isUnexpired,
   messageHeading,
   type RecordCodes,
@@ -43,4 +44,23 @@ it.each([
   expect(isUnexpired(record, day)).toBe(isAhead)
   expect(isUnexpired({ ...record, VISIT_STATUS: 1 }, day)).toBe(false)
   expect(visitTime(record)).toMatch(/^\d\d?:/)
+})
+
+it.each([
+  ['2026-03-05 09:10:05', true],
+  ['2026-03-05 09:10:03', false],
+  ['2026/03/05 09:10', true],
+  ['2026/03/05 09:09', false],
+  [undefined, true],
+])('a record made at %s is what became of a booking sent at 09:10:04: %s', (REG_CREATE_TIME, isFound) => {
+  const record = { HOSPITAL_ID: 2101, DEPT_CODE: '7', DOCTOR_CODE: '8', REG_DATE: '2026-03-06 00:00:00' }
+  const booking = {
+    SELECT_DEPTGROUPDATA: { DEPT_CODE: '7' },
+    doctorInfo: { DOCTOR_CODE: '8' },
+    selSchedule: { CLINIC_DATE: '2026/03/06' },
+    CLINIC_DETAIL: {},
+  }
+  const find = (more: object) =>
+    isRecordOf({ ...record, REG_CREATE_TIME, ...more }, booking, '2101', '2026-03-05 09:10:04')
+  expect([find({}), find({ DOCTOR_CODE: '9' })]).toEqual([isFound, false])
 })

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import type { Tone } from '@/common/status'
 import { textsOf } from '@/common/text'
@@ -144,13 +144,16 @@ export function isRecordOf(
   hospitalId: string,
   since: string,
 ) {
-  const { doctorInfo, selSchedule } = booking
+  const { doctorInfo, selSchedule, SELECT_DEPTGROUPDATA } = booking
+  const made = String(record.REG_CREATE_TIME ?? '')
+  // Some hospitals keep no seconds, some no time at all: better an older booking shown than a second one made.
+  const isOlder = dayjs(made).isBefore(dayjs(since), /:\d\d:\d\d/.test(made) ? 'second' : 'minute')
   return (
-    isCode(record.HOSPITAL_ID, hospitalId) &&
-    record.DEPT_CODE === doctorInfo.DEPT_CODE &&
-    record.DOCTOR_CODE === doctorInfo.DOCTOR_CODE &&
+    isSameId(record.HOSPITAL_ID, hospitalId) &&
+    isSameId(record.DEPT_CODE, doctorInfo.DEPT_CODE || SELECT_DEPTGROUPDATA.DEPT_CODE) &&
+    isSameId(record.DOCTOR_CODE, doctorInfo.DOCTOR_CODE) &&
     dayjs(record.REG_DATE).isSame(dayjs(selSchedule.CLINIC_DATE), 'day') &&
-    (record.REG_CREATE_TIME ?? '') >= since
+    !isOlder
   )
 }
 
