@@ -19,6 +19,7 @@ import { partnerPage } from '../world/partner_page'
 import { cardsAt, patientOf } from '../world/patients'
 import { openRefund } from '../world/refunds'
 import { decrypt } from '../world/secrets'
+import { answerOf, isVisited } from '../world/surveys'
 import { serverTime } from '../world/time'
 
 const BOOKING = 'appoint/action/AppointActionC.jspx'
@@ -76,14 +77,14 @@ export function recordOf(booking: Booking) {
 /** As lists show it. */
 export function listedRecord(booking: Booking) {
   const state = stateOf(booking)
-  const isRated = booking.isRated ? '1' : '0'
+  const doctor = answerOf('doctor', booking.REG_ID)
   return {
     ...recordOf(booking),
     REG_DATE: `${booking.date.replace(/\//g, '-')} 00:00:00`,
-    VISIT_STATUS: state === 'booked' && !isAhead(booking) ? '2' : 0,
+    VISIT_STATUS: isVisited(booking) ? '2' : 0,
     IS_NEED_VISIT: 0,
-    IS_SUGGEST: isRated,
-    IS_SCORE: isRated,
+    IS_SUGGEST: doctor?.appended ? '2' : doctor ? '1' : '0',
+    IS_SCORE: answerOf('hospital', booking.REG_ID) ? '1' : '0',
     DELET_FLAG: state === 'unpaid' ? 0 : 1,
     STATUS_DESC: names[state][Number(booking.TYPE)],
     STATUS_DESC_STYLE: colours[state],

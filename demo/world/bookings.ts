@@ -52,7 +52,6 @@ export interface Booking {
   isCancelled?: boolean
   isSigned?: boolean
   isDeleted?: boolean
-  isRated?: boolean
 }
 
 export type BookingState = 'unpaid' | 'waiting' | 'booked' | 'failed' | 'cancelled'
@@ -109,7 +108,9 @@ function earlier(): Booking[] {
       deadline: Date.now() + 2 * 3600_000,
     })
   return [
-    made(880003, -40, { TYPE: '1', DOCTOR_CODE, DOCTOR_NAME, isRated: true }),
+    made(880003, -40, { TYPE: '1', DOCTOR_CODE, DOCTOR_NAME }),
+    made(880010, -9),
+    made(880011, -2, { TYPE: '1', DOCTOR_CODE, DOCTOR_NAME }),
     made(880004, -12, { confirms: 'never' }),
     made(880002, -5, { isCancelled: true, DOCTOR_CODE, DOCTOR_NAME }),
     made(880008, 3, { surcharge: due(20, '检查费') }),

@@ -12,16 +12,27 @@ export class Rating<Item extends RatedItem = RatedItem> extends Live {
   /** Counts how often the comment was asked for: it gets the cursor. */
   asked = 0
 
-  constructor(public items: Item[] = []) {
+  constructor(
+    public items: Item[] = [],
+    /** 0 is an answer, too: some items offer choices instead of stars. */
+    private readonly hasZero = false,
+  ) {
     super()
   }
 
+  isAnswered({ SCORE_VALUE }: Item) {
+    return this.hasZero ? String(SCORE_VALUE ?? '') !== '' : !!Number(SCORE_VALUE)
+  }
   get isComplete() {
-    return this.items.every(({ SCORE_VALUE }) => SCORE_VALUE)
+    return this.items.every((item) => this.isAnswered(item))
+  }
+  /** Somebody has begun. */
+  get hasInput() {
+    return !!this.comment || this.items.some((item) => this.isAnswered(item))
   }
   /** Gives these stars to whatever has none. */
   complete(stars: number) {
-    for (const item of this.items) item.SCORE_VALUE ||= stars
+    for (const item of this.items) if (!this.isAnswered(item)) item.SCORE_VALUE = stars
   }
   askForComment() {
     this.asked++

@@ -76,9 +76,6 @@ declare module '@/screen_framework/states' {
 
     /** The category to show. */
     goods: { goodsInfo?: string }
-    /** The visit to be rated. */
-    'satisfaction_menu.satisfaction_doctor': { data?: object }
-    'satisfaction_menu.satisfaction_hospital': { data?: object }
     /** The doctor to write to, and the visit that it is about. */
     doctorMessageBoard: { paramData?: object }
     /** The page of an insurer. */

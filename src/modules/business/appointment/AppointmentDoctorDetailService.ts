@@ -17,6 +17,11 @@ export interface Follower {
   careSource?: 0 | 1
 }
 
+/** `forceSatification`: from a survey, which a hospital closed for everything else may still ask for. */
+export interface CareKey extends DoctorKey {
+  forceSatification?: 'YES'
+}
+
 interface VisitRequest extends DoctorKey {
   assignDate?: string
   hid?: string
@@ -43,13 +48,13 @@ export class AppointmentDoctorDetailService extends Live {
 
   /** Whether the patient follows the doctor; nobody in particular follows nobody. */
   loadDoctorCareInfo(
-    { hospitalId, deptCode: DEPT_CODE, doctorCode }: DoctorKey,
+    { hospitalId, deptCode: DEPT_CODE, doctorCode, forceSatification }: CareKey,
     userVsId: string | undefined,
     onDone: (isFollowed: boolean, showsScores: boolean) => void,
   ) {
     this.http.connect<{ careFlag?: Code; ISSHOW_MYD?: Code } | null>({
       url: FOLLOWERS,
-      params: { op: 'queryDoctorCareInfo', hospitalId, doctorCode, userVsId, DEPT_CODE },
+      params: { op: 'queryDoctorCareInfo', hospitalId, doctorCode, userVsId, DEPT_CODE, forceSatification },
       showLoading: false,
       refusal: 'TOAST',
       onSuccess: ({ data }) => onDone(isOn(data?.careFlag), isCode(data?.ISSHOW_MYD, 1)),
@@ -58,7 +63,7 @@ export class AppointmentDoctorDetailService extends Live {
 
   /** `onDone` once the server has it; a refusal is shown here. */
   careDoctor(
-    { hospitalId, deptCode: DEPT_CODE, doctorCode }: DoctorKey,
+    { hospitalId, deptCode: DEPT_CODE, doctorCode, forceSatification }: CareKey,
     { userVsId = '', patientId = '', careSource = 0 }: Follower,
     isWanted: boolean,
     onDone: () => void,
@@ -68,7 +73,16 @@ export class AppointmentDoctorDetailService extends Live {
       url: FOLLOWERS,
       params: {
         op: 'saveCareDoctor',
-        ...{ hospitalId, doctorCode, careFlag, userVsId, DEPT_CODE, careSource, patientId },
+        ...{
+          hospitalId,
+          doctorCode,
+          careFlag,
+          userVsId,
+          DEPT_CODE,
+          careSource,
+          patientId,
+          forceSatification,
+        },
       },
       showLoading: false,
       refusal: 'TOAST',

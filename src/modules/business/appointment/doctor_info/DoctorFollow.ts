@@ -6,9 +6,17 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { AppointmentDoctorInfoController } from '../AppointmentDoctorInfoController'
-import { AppointmentDoctorDetailService } from '../AppointmentDoctorDetailService'
+import { AppointmentDoctorDetailService, type CareKey } from '../AppointmentDoctorDetailService'
 import { asUser } from './as_user'
+
+/** A screen that shows a doctor who can be followed. */
+interface DoctorScreen {
+  key: CareKey
+  /** By which a login that was needed is known. */
+  loginToken?: string
+  /** How many followers more than at first. */
+  tellCare?(change: number): void
+}
 
 /** Whether the patient follows the doctor. */
 export class DoctorFollow extends Scope {
@@ -30,7 +38,7 @@ export class DoctorFollow extends Scope {
   }
 
   private get screen() {
-    return this.$parent as AppointmentDoctorInfoController
+    return this.$parent as unknown as DoctorScreen
   }
 
   /** `isAsked`: who scanned the doctor's code follows them by that. */
@@ -60,8 +68,8 @@ export class DoctorFollow extends Scope {
   }
 
   careDoctor() {
-    this.appScope.OperationMonitor?.record('countFavoritBox', 'doctor_info')
-    asUser('appointment_doctor_detail', () => {
+    this.appScope.OperationMonitor?.record('countFavoritBox', this.router.name)
+    asUser(this.screen.loginToken ?? 'appointment_doctor_detail', () => {
       if (this.current.patient.USER_VS_ID) return this.save(!this.CARE)
       const text = textsOf('doctor_info')
       this.message.confirm({
@@ -78,7 +86,7 @@ export class DoctorFollow extends Scope {
     const follower = { userVsId: patient.USER_VS_ID, patientId: card.PATIENT_ID, careSource }
     const done = this.current.whileSame(() => {
       this.CARE = isWanted
-      this.screen.tellCare(Number(isWanted) - Number(this.first?.isFollowed))
+      this.screen.tellCare?.(Number(isWanted) - Number(this.first?.isFollowed))
       const content = isWanted ? '您已成功关注该医生' : '您已取消关注该医生'
       this.message.broadcast({ content, duration: 3000 })
     })

@@ -1,0 +1,130 @@
+import { setFault } from '@demo/core/operations'
+import { answerOf } from '@demo/world/surveys'
+import { describe, expect, it } from 'vitest'
+import type { Scope } from '@/screen_framework/scope'
+import { startAtHospital } from '../appointment/testing'
+import type { HospitalListController } from './HospitalListController'
+import type { SatisfactionClinicController } from './SatisfactionClinicController'
+import type { SurveyMenu } from './SurveyMenu'
+
+async function start<List extends Scope>(state: string, hospital = '2101') {
+  const app = await startAtHospital(hospital)
+  const list = await app.go<List>(state)
+  return {
+    app,
+    list,
+    menu: () => app.router.shown!.scope as SurveyMenu<object>,
+    survey: () => {
+      const menu = app.router.shown!.scope as SurveyMenu<object>
+      return menu.show(menu.side)!
+    },
+    question: () => app.get('Overlays').popup?.spec.content,
+    answer: async (isOk: boolean) => {
+      app.get('Overlays').popup!.close(isOk)
+      await app.pass()
+    },
+  }
+}
+
+describe('a visit', () => {
+  async function open() {
+    const page = await start<SatisfactionClinicController>('satisfaction_clinic')
+    const [record] = page.list.records.data!
+    page.list.open(record)
+    await page.app.pass()
+    const give = (...stars: number[]) =>
+      stars.forEach((star, index) => (page.survey().rating.items[index].SCORE_VALUE = star))
+    return { ...page, record, give, said: () => answerOf('doctor', String(record.REG_ID)) }
+  }
+
+  it('gets five stars for what was left out, after one question', async () => {
+    const { app, survey, give, question, answer, said, record } = await open()
+    give(4)
+    survey().submit()
+    expect(question()).toBe('您有未评价项，未评价项将默认为5颗星，确定要提交？')
+    await answer(true)
+    expect(said()!.items.map(({ SCORE_VALUE }) => SCORE_VALUE)).toEqual([4, 5, 5])
+    expect(question()).toBe('您已成功完成对医生的评价！')
+    await answer(true)
+    app.router.back()
+    expect(record.IS_SUGGEST).toBe(1)
+  })
+
+  it.each([
+    ['a score of 3', [3, 3, 3], '', false],
+    ['a lower one', [3, 3, 2], '', true],
+    ['a lower one with its reason', [3, 3, 2], '等了很久', false],
+  ])('%s', async (_, stars, comment, isAsked) => {
+    const { app, survey, give, question, answer, said } = await open()
+    give(...stars)
+    survey().rating.comment = comment
+    survey().submit()
+    await app.pass()
+    expect(question()).toContain(isAsked ? '就医体验不满意？' : '您已成功完成')
+    expect(!said()).toBe(isAsked)
+    await answer(false)
+    expect(said()!.text).toBe(comment)
+  })
+
+  it('keeps what was given when the server refuses, and while the other side is rated', async () => {
+    const { app, menu, survey, give, question, answer, said } = await open()
+    give(5, 4, 4)
+    survey().rating.comment = '很仔细'
+    setFault('saveDoctorSatisfiedData', 'refuse')
+    menu().choose('hospital')
+    expect(question()).toContain('是否提交已填写的医生评价')
+    await answer(true)
+    expect([menu().side, said(), app.get('Overlays').toast?.content]).toEqual([
+      'doctor',
+      undefined,
+      '服务器拒绝了请求',
+    ])
+    menu().choose('hospital')
+    await answer(false)
+    expect(menu().side).toBe('hospital')
+    menu().choose('doctor')
+    await app.pass()
+    expect(survey().rating).toMatchObject({ comment: '很仔细', isComplete: true })
+    setFault('saveDoctorSatisfiedData', null)
+    menu().choose('hospital')
+    await answer(true)
+    expect([menu().side, said()!.text]).toEqual(['hospital', '很仔细'])
+  })
+})
+
+describe('a stay', () => {
+  it('needs its choices, of which "no" is one, and gets three stars for the rest', async () => {
+    const { app, list, survey, question, answer } = await start<HospitalListController>(
+      'satisfaction_hospital_list',
+    )
+    const [stay] = list.records.data!
+    list.open('doctor', stay)
+    await app.pass()
+    survey().submit()
+    expect(question()).toBe('请选择第2项！')
+    await answer(true)
+    survey().rating.items[1].SCORE_VALUE = 0
+    survey().submit()
+    await answer(true)
+    const said = answerOf('doctor', String(stay.INHOSPITAL_NO))!
+    expect(said.items.map(({ SCORE_VALUE }) => SCORE_VALUE)).toEqual([3, 0, 3, 3])
+    expect(list.isRated('doctor', stay)).toBe(true)
+  })
+
+  it('is found by its number where the hospital says so; a survey that is refused does not open', async () => {
+    const { app, list, question } = await start<HospitalListController>('satisfaction_hospital_list', '2201')
+    expect(list.canSearch).toBe(true)
+    list.number = '999'
+    list.records.load()
+    await app.pass()
+    expect([question(), list.records.data!.length, list.canSearch]).toEqual([
+      '没有找到可评价的住院记录',
+      1,
+      true,
+    ])
+    setFault('getSurveyItem', 'refuse')
+    list.open('hospital', list.records.data![0])
+    await app.pass()
+    expect([question(), app.router.name]).toEqual(['服务器拒绝了请求', 'satisfaction_hospital_list'])
+  })
+})
