@@ -1,6 +1,6 @@
 import { type Call, operation, Refusal, reply } from '../core/operations'
 import { ownAccount } from '../world/accounts'
-import { hospitalOf } from '../world/hospitals'
+import { commonParams, hospitalOf } from '../world/hospitals'
 import { sendCode, useCode } from '../world/messages'
 import { cardsAt, personOf } from '../world/patients'
 import {
@@ -31,7 +31,8 @@ function reportOf(call: Call, id?: string) {
 const page = <T>(all: T[], { page: number = '1', rowLimit = '10' }: Call['params']) =>
   all.slice((Number(number) - 1) * Number(rowLimit), Number(number) * Number(rowLimit))
 
-const paramOf = (hospitalId: string | undefined, name: string) => hospitalOf(hospitalId)?.params[name] ?? 0
+const paramOf = (hospitalId: string | undefined, name: string) =>
+  ({ ...commonParams, ...hospitalOf(hospitalId)?.params })[name] ?? 0
 
 /** What a patient has to do first, or that there is something to say about an empty list. */
 function messageFor({ FLAG }: { FLAG?: unknown }, hasRows: boolean) {

@@ -180,6 +180,8 @@ function first() {
     ...[150, 180, 210, 240, 270, 300].map((days, at) =>
       report(self, '2101', days * DAY, '空腹血糖', { lines: sugar(5.1 + at * 0.3) }),
     ),
+    report(self, '2201', 798 * DAY, '血常规（出院前）', { lines: bloodCount.slice(3, 10), source: 1 }),
+    report(self, '2202', 200 * DAY, '糖化血红蛋白', { lines: [line('糖化血红蛋白|5.4|%|4.0-6.0')] }),
     report(mother, '2101', 2, '心肌酶谱', {
       lines: ['肌酸激酶|412|U/L|40-200|H', '乳酸脱氢酶|268|U/L|120-250|H'].map(line),
       source: 1,

@@ -22,15 +22,6 @@ declare module '@/screen_framework/states' {
     patient_card_recharge: RechargeModule
     wallet_card_recharge: RechargeModule
 
-    /** How the current hospital finds reports, and the numbers to find them by. */
-    index_hosp: {
-      /** 0 not offered, 1 or 2 card number, 3 ID number, 4 phone number. */
-      QUERY_TYPE?: Code
-      /** The same for inpatient reports; 6 inpatient number. */
-      QUERY_TYPE_INHOSPITAL?: Code
-      CLINIC_NUM?: string
-      INHOSPITAL_NUM?: string
-    }
     /** The tab that the archive opens on. */
     my_health_archive: { BACK_ID?: string }
     my_healthy: { jumpRouter?: string }

@@ -15,6 +15,14 @@ export interface ReportOffer {
   IS_SHOW_REPORT_MESSAGE_CHECK?: Code
 }
 
+export interface FoundReports {
+  message?: string
+  offer: ReportOffer
+  hasRows: boolean
+  /** The card that was asked with, where that may be another than the current one. */
+  cardNo?: string
+}
+
 /** Markup whose links call the screen: above the list, and in place of an empty one. */
 export interface Tips {
   tips: string
@@ -48,11 +56,8 @@ function numberOf({ card, patient }: Current, offer: ReportOffer) {
 }
 
 /** Why a list is empty or holds only a part; `other` leads to other hospitals. Nothing when the server says nothing. */
-export function tipsFor(
-  { message, offer, hasRows }: { message?: string; offer: ReportOffer; hasRows: boolean },
-  current: Current,
-  other: string,
-): Tips | null {
+export function tipsFor(found: FoundReports, current: Current, other: string): Tips | null {
+  const { message, offer, hasRows } = found
   if (!message) return null
   const text = textsOf('index_hosp')
   const name = escapeMarkup(current.hospital.name)
@@ -72,7 +77,7 @@ export function tipsFor(
   const byCard = isCode(offer.QUERY_TYPE, ...BY_CARD)
   return hasRows
     ? tipsAbove(offer, byCard, name, other)
-    : { tips: '', emptyText: tipsInstead(offer, byCard, name, other, current) }
+    : { tips: '', emptyText: tipsInstead(found, byCard, name, other, current) }
 }
 
 const changeCard = (key = 'afterChange') =>
@@ -129,11 +134,17 @@ function tipsAbove(offer: ReportOffer, byCard: boolean, name: string, other: str
   return { tips: tips(), emptyText }
 }
 
-function tipsInstead(offer: ReportOffer, byCard: boolean, name: string, other: string, current: Current) {
+function tipsInstead(
+  { offer, cardNo }: FoundReports,
+  byCard: boolean,
+  name: string,
+  other: string,
+  current: Current,
+) {
   const text = textsOf('report_multiple')
   const status = statusOf(offer)
   if (status === 4) return text('nofunction', '该医院未开通检查检验单查询功能,') + (other || otherHospitals())
-  const who = `${escapeMarkup(current.patient.OFTEN_NAME ?? '')}（${escapeMarkup(numberOf(current, offer))}）`
+  const who = `${escapeMarkup(current.patient.OFTEN_NAME ?? '')}（${escapeMarkup((byCard && cardNo) || numberOf(current, offer))}）`
   const start = other
     ? text('preCome', '暂未从【') + name + text('midCome', '】查询到')
     : text('preQueryNoText', '暂未查询到')
