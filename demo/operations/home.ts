@@ -1,19 +1,5 @@
-import { operation, Refusal } from '../core/operations'
-import { ownAccount } from '../world/accounts'
-import { takeNotice } from '../world/grabs'
-import { noticesOf } from '../world/notices'
-import { selectedPatient } from '../world/patients'
+import { operation } from '../core/operations'
 import { offer, slide } from '../world/pictures'
-
-operation('messageCenter/action/MessageCenterActionC.jspx', 'queryMessageNum', (call) => {
-  const rushData = takeNotice(call.userId)
-  if (rushData) throw new Refusal('', { data: { type: 'RUSHSTATUS', rushData } })
-  const patient = selectedPatient(ownAccount(call), call.params.hospitalID)
-  return {
-    messageWindowNum: patient ? noticesOf(patient.USER_VS_ID).length : 0,
-    messageCenterNum: patient ? 2 : 0,
-  }
-})
 
 operation('precisionMarketing/action/PrecisionMarketingActionC.jspx', 'queryPMPicture', ({ params }) => {
   const isShown = params.hospitalID === '2101'

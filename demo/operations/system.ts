@@ -1,6 +1,6 @@
 import { operation, reply, store } from '../core/operations'
 import { healthSite } from '../world/health_site'
-import { partnerPage } from '../world/partner_page'
+import { origin, partnerPage } from '../world/partner_page'
 import { PATIENT_LIMIT } from '../world/patients'
 
 /** Settings of the whole platform, by the codes that the app asks for. */
@@ -22,6 +22,7 @@ export const systemParams = store<Record<string, string | number>>(() => ({
   RISK_URL: partnerPage('保险'),
   RISK_URL_WEIXIN: partnerPage('保险'),
   HEALTH_URL: healthSite,
+  MyHealthUrl: `${origin}/demo`,
   INTELLIGENT_GUIDE_URL: partnerPage('智能导诊'),
   RISK_PROMOTION_SWITCH: '1',
   RISK_PROMOTION_START_TIME: '2026-01-01 00:00:00',

@@ -94,6 +94,9 @@ const kinds = {
   dressing: ['治疗', '治疗单', dressing],
 } satisfies Record<string, [string, string, Item[]]>
 
+/** An order that was paid before, for whoever refers to it. */
+export const PAID_ORDER = 'T240'
+
 let last = 0
 function bill(
   HOSPITAL_ID: string,
@@ -133,7 +136,12 @@ const paid = (daysAgo: number, more: Partial<Bill> = {}): Partial<Bill> => ({
 
 function first(): Bill[] {
   last = lastItem = 0
-  const [self, mother] = accountByPhone('13800138000')!.patients
+  const { record, patients } = accountByPhone('13800138000')!
+  const [self, mother] = patients
+  const order: Order = {
+    ...{ TRADE_NO: PAID_ORDER, HOSPITAL_ID: '2101', USER_ID: record.USER_ID, status: 'paid' },
+    ...{ amount: 76.62, title: '西药', detail: '心血管内科' },
+  }
   return [
     bill('2101', self, 'drugs', 0),
     bill('2101', self, 'tests', 0),
@@ -152,7 +160,7 @@ function first(): Bill[] {
     bill('2401', self, 'drugs', 0, priced(22.4)),
     bill('2401', self, 'tests', 0, priced(0)),
     bill('2601', self, 'tests', 0),
-    bill('2101', self, 'drugs', 40, paid(40)),
+    bill('2101', self, 'drugs', 40, paid(40, { order })),
     bill('2101', self, 'tests', 40, paid(40, { isFromWindow: true })),
     bill('2101', self, 'herbs', 70, paid(70, { ACCOUNT_FLAG: '3' })),
     bill('2101', self, 'dressing', 75, paid(75, { ACCOUNT_FLAG: '5' })),

@@ -20,6 +20,16 @@ export function listIn<T>(value: T[] | string | null | undefined): T[] | null {
   }
 }
 
+/** A record that may have come as JSON text; null when that is broken. */
+export function parsed<T>(text: unknown): T | null {
+  if (typeof text !== 'string') return (text as T) ?? null
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}
+
 /** A value inside a text that is shown as markup. */
 export const escapeMarkup = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 

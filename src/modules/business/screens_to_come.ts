@@ -24,7 +24,6 @@ declare module '@/screen_framework/states' {
 
     /** The tab that the archive opens on. */
     my_health_archive: { BACK_ID?: string }
-    my_healthy: { jumpRouter?: string }
     /** The physical examination to show; absent: all of them. */
     my_medical: { recordId?: string }
 
@@ -46,12 +45,18 @@ declare module '@/screen_framework/states' {
 
     /** The part that the tab opens on; 0: the sessions. */
     'message->MAIN_TAB': { menuTabFlag?: number }
-    medical_record_reminder: { medicalRecordData?: Record<string, unknown>; messageId?: string }
-    medical_orders_reminder: { doctorOrdersData?: Record<string, unknown>; messageId?: string }
-    report_reminder: { reportData?: Record<string, unknown>; messageId?: string }
-    medication_push: { messageId?: string }
-    treatment_plan_push: { messageId?: string }
-    unified_push: { messageId?: string }
+    /** Whom to write to. */
+    personal_chat: {
+      receiverInfo: {
+        yxUser?: string
+        /** 2: a doctor. */
+        userRole?: Code
+        userPetname?: string
+        userPhoto?: string
+        sex?: Code
+        scUserId?: string
+      }
+    }
     /** "InitScan": the group of a scanned invitation. */
     group_details: { groupId: string; isScan?: 'InitScan' }
 
@@ -63,6 +68,9 @@ declare module '@/screen_framework/states' {
       deptType?: Code
       clinicNo?: string
       hospitalizationNo?: string
+      /** The page that a notice names, and its kind. */
+      URL?: string
+      zenthMsgType?: Code
     }
 
     /** The category to show. */

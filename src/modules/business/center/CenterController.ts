@@ -212,7 +212,7 @@ export class CenterController extends Scope {
     this.router.go('my_health_archive', { BACK_ID: 'my_personal_information' })
   }
   goToMyHealth() {
-    this.router.go('my_healthy', { jumpRouter: STATE })
+    this.router.go('my_healthy')
   }
 
   /** The user takes part in consultations between doctors. */

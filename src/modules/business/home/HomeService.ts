@@ -19,7 +19,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HOSPITAL_DATA } from '../hospital/HOSPITAL_DATA'
 import { MultipleQueryCityService, type OnCity } from '../multiplequery/MultipleQueryCityService'
-import { NOTICES, type NoticeMessage, type NoticeStore } from '../patients_group/PatientsGroupMessageService'
+import { NOTICES, type NoticeMessage, type NoticeStore } from '../messagecenter/notices'
 import { queueState, type QueueSortParams } from '../queue/queue_state'
 
 export interface AdvertSlide {

@@ -3,7 +3,8 @@ import type { ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import { AppScope } from '@/vumo_framework/AppScope'
 import { VumoCacheService } from '@/vumo_framework/VumoCacheService'
 import { Current } from '@/common/Current'
-import { PatientsGroupMessageService, type NoticeMessage } from './PatientsGroupMessageService'
+import type { NoticeMessage } from '../messagecenter/notices'
+import { PatientsGroupMessageService } from './PatientsGroupMessageService'
 
 const caches = new VumoCacheService()
 const appScope = new AppScope()

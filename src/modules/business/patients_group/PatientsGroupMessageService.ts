@@ -6,28 +6,8 @@ import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { type NoticeMessage, NOTICES, type NoticeStore } from '../messagecenter/notices'
 
-/** A notice as the servers list it and the device keeps it. */
-export interface NoticeMessage {
-  MESSAGE_ID: string
-  /** 1 message centre, 2 patient groups. */
-  MESSAGE_SOURCE?: number
-  MESSAGE_TYPE: Code
-  /** 0 unread, 1 read. */
-  READ_FLAG: Code
-  USER_ID?: string
-  USER_VS_ID?: Code
-}
-
-/** The notices on the device, and the date of the newest one for each patient and account. */
-export interface NoticeStore {
-  UNREAD_MESSAGE_DATA?: NoticeMessage[]
-  WELCOME_MESSAGE_DATA?: NoticeMessage[]
-  LAST_DATE?: Record<string, string | undefined>
-  COMM_LAST_DATE?: Record<string, string | undefined>
-}
-
-export const NOTICES = 'localMessageData'
 /** Types that concern the account, whichever patient it acts for. */
 const ACCOUNT_TYPES = [7, 14, 29, 50, 51, 52, 54, 55, 56, 57, 66, 67]
 

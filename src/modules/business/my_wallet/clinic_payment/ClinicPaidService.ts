@@ -2,9 +2,10 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { CardInfo, Code } from '@/common/records'
+import { parsed } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type BillItem, type PaidRow, parsed, rowsIn } from './bills'
+import { type BillItem, type PaidRow, rowsIn } from './bills'
 import { type BillNumbers, LastCard, PAYMENT } from './ToPayService'
 
 /** How a hospital finds paid bills, and what it lets be seen and paid. */

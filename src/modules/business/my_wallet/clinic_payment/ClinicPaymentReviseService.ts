@@ -3,9 +3,10 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { whileHere } from '@/common/navigation'
 import type { Code } from '@/common/records'
+import { parsed } from '@/common/text'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { parsed, readToPay, type ToPay, type ToPayReply } from './bills'
+import { readToPay, type ToPay, type ToPayReply } from './bills'
 import { type BillNumbers, PAYMENT, ToPayService } from './ToPayService'
 
 /** Which bills are asked for; those of the current hospital and patient unless said otherwise. */

@@ -1,5 +1,6 @@
+import { parsed } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { parsed, readToPay, type ToPay, type ToPayReply } from './bills'
+import { readToPay, type ToPay, type ToPayReply } from './bills'
 import type { BillQuery } from './ClinicPaymentReviseService'
 import { PAYMENT, ToPayService } from './ToPayService'
 

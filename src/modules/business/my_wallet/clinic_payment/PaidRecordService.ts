@@ -2,10 +2,11 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
+import { parsed } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { RefundInformation } from '../my_refund/refunds'
-import { type PaidBill, type PaidInfo, parsed } from './bills'
+import type { PaidBill, PaidInfo } from './bills'
 import { PAYMENT } from './ToPayService'
 
 interface OnPaid {

@@ -1,7 +1,7 @@
 import { exact, money } from '@/common/money'
-import { textsOf } from '@/common/text'
+import { parsed, textsOf } from '@/common/text'
 import type { ExtraCharge } from '../../payment/PayOrderController'
-import { type ClinicBillGroup, type PaidRow, parsed } from './bills'
+import type { ClinicBillGroup, PaidRow } from './bills'
 import type { ClinicPaymentReviseService } from './ClinicPaymentReviseService'
 import { ToPayScreen } from './ToPayScreen'
 

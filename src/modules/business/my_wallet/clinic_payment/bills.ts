@@ -1,6 +1,7 @@
 import type { BillGroup } from '@/common/BillChoice'
 import { exact, type Amount } from '@/common/money'
 import type { CardInfo, Code } from '@/common/records'
+import { parsed } from '@/common/text'
 import type { AppointRegistRecord } from '../../appointment/booked_record'
 
 export interface BillItem {
@@ -134,15 +135,6 @@ export interface ToPayReply extends Omit<ToPay, 'REG' | 'PAY' | 'PAID' | 'cards'
   REG?: UnpaidBooking[] | null
   PAY?: ClinicBillGroup<never>[] | null
   CARD_LIST?: string | null
-}
-
-export function parsed<T>(text: unknown): T | null {
-  if (typeof text !== 'string') return (text as T) ?? null
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
-  }
 }
 
 /** Some servers put the list into quotes without escaping what is in it. */

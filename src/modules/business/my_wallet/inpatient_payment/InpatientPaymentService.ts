@@ -6,7 +6,7 @@ import { whileHere } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { parsed } from '../clinic_payment/bills'
+import { NoticeRecordService } from '../../messagecenter/NoticeRecordService'
 import type { FeeDay, FeeItem, InpatientPermission, Stay, StayReply } from './stays'
 
 export const FEES = 'inHospitalPat/action/InHosPatientFeeActionC.jspx'
@@ -19,6 +19,7 @@ export class InpatientPaymentService {
     private readonly message: VumoMessageService,
     private readonly router: Router,
     private readonly current: Current,
+    private readonly notices: NoticeRecordService,
   ) {}
 
   /** Opens the page that suits the hospital; none when it has none. */
@@ -112,17 +113,11 @@ export class InpatientPaymentService {
     onParameters: (parameters: Record<string, unknown>) => void,
     onError: () => void,
   ) {
-    this.http.connect<{ MESSAGE_PARAMETER?: string } | null>({
-      url: 'messageCenter/action/MessageCenterActionC.jspx',
-      params: { op: 'loadMessageById', messageId },
-      refusal: 'NOTHING',
-      onSuccess: ({ data }) => {
-        const { URL_DATA } = parsed<{ URL_DATA?: string }>(data?.MESSAGE_PARAMETER) ?? {}
-        onParameters(parsed(URL_DATA) ?? {})
-      },
-      onRefused: onError,
+    this.notices.loadData<Record<string, unknown>>(
+      messageId,
+      ({ success, data }) => (success ? onParameters(data ?? {}) : onError()),
       onError,
-    })
+    )
   }
 }
 
@@ -145,6 +140,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.inpatientPayment.service')
   .type('service')
   .name('InpatientPaymentService')
-  .params(['HttpServiceBus', 'VumoMessageService', 'Router', 'Current'])
+  .params(['HttpServiceBus', 'VumoMessageService', 'Router', 'Current', 'NoticeRecordService'])
   .action((...services) => new InpatientPaymentService(...services))
   .build()

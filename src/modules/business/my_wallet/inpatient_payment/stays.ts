@@ -1,7 +1,7 @@
 import { isCode } from '@/common/flags'
 import { type Amount, exact } from '@/common/money'
 import type { Code } from '@/common/records'
-import { parsed } from '../clinic_payment/bills'
+import { parsed } from '@/common/text'
 
 /** Which inpatient pages a hospital offers. */
 export interface InpatientPermission {

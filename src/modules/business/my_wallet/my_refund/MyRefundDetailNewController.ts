@@ -1,8 +1,8 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { parsed } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { parsed } from '../clinic_payment/bills'
 import { MyRefundService } from './MyRefundService'
 import { type RefundProgressRecord, withTimesInOrder } from './refund_times'
 

@@ -1,0 +1,209 @@
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HttpServiceBus, isYes } from '@/app/HttpServiceBus'
+import { Current } from '@/common/Current'
+import { isCode, isSameId } from '@/common/flags'
+import { Live } from '@/screen_framework/scope'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { type NoticeMessage, NOTICES, type NoticeStore } from './notices'
+
+type ListPart = 'UNREAD_MESSAGE_DATA' | 'READ_MESSAGE_DATA'
+
+const CENTRE = '/messageCenter/action/MessageCenterActionC.jspx'
+const UNREAD = 'UNREAD_MESSAGE_DATA'
+const READ = 'READ_MESSAGE_DATA'
+/** Types that concern the account, whichever patient it acts for. */
+const ACCOUNT_TYPES = [7, 14, 29, 50, 51, 52, 54]
+/** Of these fewer are kept. */
+const RARE_TYPES = [7, 14, 29]
+const MOST_RARE = 20
+const MOST = 50
+
+const isOfAccount = ({ MESSAGE_TYPE }: NoticeMessage) => isCode(MESSAGE_TYPE, ...ACCOUNT_TYPES)
+const isRare = ({ MESSAGE_TYPE }: NoticeMessage) => isCode(MESSAGE_TYPE, ...RARE_TYPES)
+/** The patient groups' notices lie in the same lists: they are left alone. */
+const isForeign = ({ MESSAGE_SOURCE }: NoticeMessage) => isCode(MESSAGE_SOURCE, 2)
+const isOwn = (notice: NoticeMessage) => !isForeign(notice)
+
+const dateOf = ({ CREATE_DATE }: NoticeMessage) => CREATE_DATE ?? ''
+const newestFirst = (notices: NoticeMessage[]) =>
+  [...notices].sort((one, other) => (dateOf(one) < dateOf(other) ? 1 : dateOf(one) > dateOf(other) ? -1 : 0))
+const latest = (date: string | undefined, notices: NoticeMessage[]) =>
+  notices.reduce((newest, notice) => (dateOf(notice) > newest ? dateOf(notice) : newest), date ?? '')
+
+/** The notices of the platform: the device keeps what it has fetched, and asks only for what is newer. */
+export class MessageCenterService extends Live {
+  constructor(
+    private readonly current: Current,
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly message: VumoMessageService,
+  ) {
+    super()
+  }
+
+  /**
+   * The read ones (`readFlag` 1) lie on the device, the unread ones are brought up to date first. `onProblem` only when
+   * there is nothing to show either: with what the server said, if it has answered.
+   */
+  queryMessages(
+    showLoading: boolean,
+    readFlag: 0 | 1,
+    done: (notices: NoticeMessage[]) => void,
+    onProblem?: (refusal: { message?: string } | null) => void,
+  ) {
+    const userId = this.current.user.USER_ID ?? ''
+    const patientId = this.current.patient.USER_VS_ID ?? ''
+    const show = (notices: NoticeMessage[]) => done(this.filterMessagesByUserVsId(patientId, userId, notices))
+    const showKept = (refusal: { message?: string } | null) => {
+      const kept = this.filterMessagesByUserVsId(patientId, userId, this.getLocalMessage(UNREAD))
+      if (!kept.length && onProblem) return onProblem(refusal)
+      if (refusal) this.message.refused(refusal)
+      done(kept)
+    }
+    if (readFlag === 1) return show(this.getLocalMessage(READ))
+
+    const { LAST_DATE, COMM_LAST_DATE } = this.getLocalMessage('LOCAL_MESSAGE')
+    this.http.connect<{ rows?: NoticeMessage[] } | null>({
+      url: CENTRE,
+      params: {
+        op: 'queryMessagesList',
+        USER_LAST_DATE: COMM_LAST_DATE ? COMM_LAST_DATE[userId] : '',
+        LAST_DATE: LAST_DATE ? LAST_DATE[patientId] : '',
+        USER_ID: userId,
+        USER_VS_ID: patientId || undefined,
+      },
+      showLoading,
+      onSuccess: (reply) => {
+        const rows = reply.data?.rows ?? []
+        if (!rows.length && !isYes(reply)) return showKept(reply)
+        show(this.mergeMessages(rows, patientId, userId))
+      },
+      onError: () => showKept(null),
+    })
+  }
+
+  /** Keeps what has come, and how far the patient and the account have got; gives all unread notices. */
+  mergeMessages(rows: NoticeMessage[], userVsId: string, userId: string) {
+    if (!rows.length) return this.getLocalMessage(UNREAD)
+    this.mergeMessagesToCache(
+      READ,
+      rows.filter(({ READ_FLAG }) => isCode(READ_FLAG, 1)),
+    )
+    const unread = this.mergeMessagesToCache(
+      UNREAD,
+      rows.filter(({ READ_FLAG }) => isCode(READ_FLAG, 0)),
+    )
+    const { LAST_DATE, COMM_LAST_DATE } = this.getLocalMessage('LOCAL_MESSAGE')
+    const ofPatient = latest(
+      LAST_DATE?.[userVsId],
+      rows.filter((row) => !isOfAccount(row)),
+    )
+    const ofAccount = latest(COMM_LAST_DATE?.[userId], rows.filter(isOfAccount))
+    if (userVsId && ofPatient) this.applyLocalMessage('LAST_DATE', { ...LAST_DATE, [userVsId]: ofPatient })
+    if (ofAccount) this.applyLocalMessage('COMM_LAST_DATE', { ...COMM_LAST_DATE, [userId]: ofAccount })
+    return unread
+  }
+
+  mergeMessagesToCache(part: ListPart, rows: NoticeMessage[]) {
+    const known = new Set(
+      [...this.getLocalMessage(UNREAD), ...this.getLocalMessage(READ)]
+        .filter(isOwn)
+        .map(({ MESSAGE_ID }) => String(MESSAGE_ID)),
+    )
+    const added = rows.filter(({ MESSAGE_ID }) => {
+      const id = String(MESSAGE_ID)
+      return !known.has(id) && known.add(id)
+    })
+    const kept = this.getLocalMessage(part)
+    const own = newestFirst([...kept.filter(isOwn), ...added])
+    const merged = newestFirst([
+      ...own.filter(isRare).slice(0, MOST_RARE),
+      ...own.filter((notice) => !isRare(notice)).slice(0, MOST),
+      ...kept.filter(isForeign),
+    ])
+    this.applyLocalMessage(part, merged)
+    return merged
+  }
+
+  /** Moves a notice to the list of the read or of the unread ones. */
+  updateStatus(messageId: string, readFlag: 0 | 1) {
+    const [from, to]: ListPart[] = readFlag === 0 ? [READ, UNREAD] : [UNREAD, READ]
+    const source = this.getLocalMessage(from)
+    const moved = source.find((notice) => isOwn(notice) && isSameId(notice.MESSAGE_ID, messageId))
+    if (moved) {
+      const target = this.getLocalMessage(to)
+      const own = target.filter(isOwn)
+      const staying = own.length >= MOST ? newestFirst(own).slice(0, MOST - 1) : own
+      this.applyLocalMessage(
+        from,
+        source.filter((notice) => notice !== moved),
+      )
+      this.applyLocalMessage(
+        to,
+        newestFirst([...target.filter(isForeign), ...staying, { ...moved, READ_FLAG: readFlag }]),
+      )
+    }
+    this.tell({ op: 'updateMessageReadStatus', MESSAGE_ID: messageId, READ_FLAG: readFlag })
+  }
+
+  deleteMessage(messageId: string, readFlag: NoticeMessage['READ_FLAG']) {
+    const part = isCode(readFlag, 0) ? UNREAD : READ
+    const notices = this.getLocalMessage(part)
+    this.applyLocalMessage(
+      part,
+      notices.filter((notice) => isForeign(notice) || !isSameId(notice.MESSAGE_ID, messageId)),
+    )
+    this.tell({ op: 'deleteMessageById', MESSAGE_ID: messageId })
+  }
+
+  /** One of the lists, or everything that is kept. */
+  getLocalMessage(part: ListPart): NoticeMessage[]
+  getLocalMessage(part: 'LOCAL_MESSAGE'): NoticeStore
+  getLocalMessage(part: ListPart | 'LOCAL_MESSAGE') {
+    const store = this.caches.getStorageCache().get<NoticeStore>(NOTICES) ?? {}
+    return part === 'LOCAL_MESSAGE' ? store : (store[part] ?? [])
+  }
+  applyLocalMessage<P extends keyof NoticeStore>(part: P, value: NoticeStore[P]) {
+    this.caches.getStorageCache().set(NOTICES, { ...this.getLocalMessage('LOCAL_MESSAGE'), [part]: value })
+  }
+
+  /** What the account sees while it acts for the patient. */
+  filterMessagesByUserVsId(userVsId: string, userId: string, notices: NoticeMessage[]) {
+    return notices.filter(
+      (notice) =>
+        isOwn(notice) &&
+        ((!!userVsId && isSameId(notice.USER_VS_ID, userVsId)) ||
+          (isOfAccount(notice) && isSameId(notice.USER_ID, userId))),
+    )
+  }
+
+  /** The text of an "html" notice. */
+  getHtml(messageId: string, done: (html: string) => void) {
+    this.http.connect<string>({
+      url: CENTRE,
+      params: { op: 'queryHtmlMessageById', MESSAGE_ID: messageId },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => done(data),
+    })
+  }
+
+  /** What the device keeps holds, whatever becomes of this. */
+  private tell(params: { op: string; MESSAGE_ID: string; READ_FLAG?: number }) {
+    this.http.connect({ url: CENTRE, params, showLoading: false })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    MessageCenterService: MessageCenterService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.messagecenter.messageCenter.service')
+  .type('service')
+  .name('MessageCenterService')
+  .params(['Current', 'HttpServiceBus', 'CacheServiceBus', 'VumoMessageService'])
+  .action((...services) => new MessageCenterService(...services))
+  .build()

@@ -1,0 +1,80 @@
+import { lateForUser } from '@/common/late'
+import { whileHere } from '@/common/navigation'
+import type { Router } from '@/screen_framework/router'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { MessageCenterService } from './MessageCenterService'
+import { linkOf, type NoticeLink, type NoticeMessage, pushDate } from './notices'
+
+const paidBills = lateForUser(
+  'ClinicPaidMessageService',
+  () => import('../my_wallet/clinic_payment/ClinicPaidMessageService'),
+)
+
+type Open = (link: NoticeLink, notice: NoticeMessage) => unknown
+
+/** From a notice to what it is about. */
+export class NoticeLinkService {
+  private readonly screens: Record<string, Open>
+
+  constructor(router: Router, service: MessageCenterService) {
+    const dated = ({ data }: NoticeLink, notice: NoticeMessage) => ({ ...data, PUSH_DATE: pushDate(notice) })
+    const page = ({ parameter }: NoticeLink, { MESSAGE_TITLE }: NoticeMessage) => ({
+      title: MESSAGE_TITLE,
+      buttoText: parameter.BUTTON_TEXT,
+      jumpRouter: parameter.JUMP_ROUTER,
+    })
+
+    this.screens = {
+      query_card_result: ({ data }) => router.go('query_card_result', { data }),
+      appoint_regist_detail: ({ data: { HOSPITAL_ID, REG_ID } }) =>
+        router.goTo('appointment_regist_detil', { RECORD: { HOSPITAL_ID, REG_ID } }),
+      rebate: () => router.go('apply_cash'),
+      refund_history: (_, { HOSPITAL_ID }) => router.go('refund_history', { messageHospital: HOSPITAL_ID }),
+      paid_record: ({ parameter: { ORDER_NO } }, { HOSPITAL_ID }) =>
+        paidBills((bills) => bills.getPaidList({ PLACE: '1', ORDER_NO, HOSPITAL_ID })),
+      report: (link, notice) => router.go('report_reminder', { reportData: dated(link, notice) }),
+      doctor: (link, notice) =>
+        router.go('medical_orders_reminder', { doctorOrdersData: dated(link, notice) }),
+      case: (link, notice) =>
+        router.go('medical_record_reminder', { medicalRecordData: dated(link, notice) }),
+      inpatient_payment_record: ({ data }) =>
+        router.go('zerede_inpatient_payment', { messageCenterParams: data }),
+      home_web: ({ data: { ADV_LOCAL, ADV_NAME } }) =>
+        router.goTo('homeWeb', { ADV_DATA: { ADV_LOCAL, ADV_NAME } }),
+      couponsRecord: () => router.go('couponsRecord'),
+      clound_his_message: ({ data }) => router.go('clound_his_message', { MESSAGE: data }),
+      url: (link, notice) => router.go('show_web_page', { url: notice.URL, ...page(link, notice) }),
+      html: (link, notice) =>
+        service.getHtml(
+          notice.MESSAGE_ID,
+          whileHere((messageHtml) => router.go('show_html', { messageHtml, ...page(link, notice) })),
+        ),
+      unified_push: ({ data }) => router.go('unified_push', { msgData: data }),
+      medication_push: ({ data }) => router.go('medication_push', { medicationData: data }),
+      treatment_plan_push: ({ data }) => router.go('treatment_plan_push', { treatmentPlan: data }),
+      consulationnote: () => router.go('consulationnote'),
+      questionnaire_search: ({ data: { url, zenthMsgType } }) =>
+        router.goTo('questionnaire_search', { URL: url, zenthMsgType }),
+    }
+  }
+
+  /** Nothing happens for a notice that leads nowhere, or somewhere that this app does not know. */
+  open(notice: NoticeMessage) {
+    const link = linkOf(notice)
+    if (link && Object.hasOwn(this.screens, link.key)) this.screens[link.key](link, notice)
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    NoticeLinkService: NoticeLinkService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.messagecenter.notice_link.service')
+  .type('service')
+  .name('NoticeLinkService')
+  .params(['Router', 'MessageCenterService'])
+  .action((...services) => new NoticeLinkService(...services))
+  .build()

@@ -1,0 +1,79 @@
+import dayjs from 'dayjs'
+import { parsed } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { NoticeRecordService } from '../../messagecenter/NoticeRecordService'
+import { type ReminderRecord, ReminderScreen } from './ReminderScreen'
+
+interface LabReport {
+  LAB_ID?: string
+  ITEM_NAME?: string
+  TEST_NO?: string
+  PHOTO_URL?: string
+  RECORDING_TIME?: string
+  PATIENT_ID?: string
+  REPORT_DATE?: string
+  LAB_SOURCE?: string
+  PICTURE_STATUS?: string
+  PICTURE_SOURCE?: string
+}
+interface ReportReminder extends ReminderRecord {
+  C_REPORT_LAB_TEST_MASTER_EXT?: LabReport
+  C_REPORT_EXAM_MASTER_EXT?: Record<string, unknown> & { EXAM_SUB_CLASS?: string; REPORT_DATE?: string }
+}
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    report_reminder: { reportData?: object; messageId?: string }
+  }
+}
+
+/** A report has come. */
+export class ReportReminderController extends ReminderScreen<ReportReminder> {
+  constructor(
+    notices: NoticeRecordService,
+    private readonly router: Router,
+  ) {
+    const { reportData, messageId } = router.opened('report_reminder')
+    super(notices, reportData, messageId)
+  }
+
+  get lab() {
+    return parsed<LabReport>(this.record.data?.C_REPORT_LAB_TEST_MASTER_EXT)
+  }
+  get exam() {
+    return parsed<NonNullable<ReportReminder['C_REPORT_EXAM_MASTER_EXT']>>(
+      this.record.data?.C_REPORT_EXAM_MASTER_EXT,
+    )
+  }
+
+  formatDate(date?: string) {
+    const time = dayjs(date ?? null)
+    return time.isValid() ? time.format('YYYY/MM/DD HH:mm') : ''
+  }
+
+  clickItem() {
+    const { lab, exam } = this
+    if (lab) {
+      const { LAB_ID, PHOTO_URL, PATIENT_ID, LAB_SOURCE, PICTURE_STATUS, PICTURE_SOURCE } = lab
+      this.router.goTo('lab_detail', {
+        ...{ LAB_ID, PHOTO_URL, PATIENT_ID, LAB_SOURCE, PICTURE_STATUS, PICTURE_SOURCE },
+        LAB_ITEM: lab.ITEM_NAME,
+        LAB_TEST_NO: lab.TEST_NO,
+        TEST_NO: lab.TEST_NO,
+        REPORT_DATE: lab.RECORDING_TIME,
+        REPORT_TIME: lab.REPORT_DATE,
+      })
+    } else if (exam) {
+      this.router.goTo('exam_detail', { examDetailData: exam })
+    }
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.patients_group.report_reminder.controller')
+  .type('controller')
+  .name('ReportReminderController')
+  .params(['NoticeRecordService', 'Router'])
+  .action((...services) => new ReportReminderController(...services))
+  .build()

@@ -1,0 +1,69 @@
+import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
+import { noticesSince } from '@demo/world/notice_centre'
+import { expect, it } from 'vitest'
+import { startAtHospital } from '../../appointment/testing'
+import type { MedicalRecordReminderController } from './MedicalRecordReminderController'
+import type { MedicationPushController } from './MedicationPushController'
+import type { ReportReminderController } from './ReportReminderController'
+
+const idOf = (title: string) => {
+  const [account] = accounts.value
+  const all = noticesSince(account, account.patients[0].USER_VS_ID)
+  return all.find(({ MESSAGE_TITLE }) => MESSAGE_TITLE === title)!.MESSAGE_ID
+}
+
+it('a push that knows only the id of its notice shows what it is about', async () => {
+  const app = await startAtHospital('2101')
+  const push = JSON.stringify({ messageId: idOf('用药提醒') })
+  app.get('StatusBarPushService').clickStatusBarMessage({ router: 'medication_push', param: push })
+  setFault('loadMessageById', 'fail')
+  await app.pass()
+  await app.pass()
+  const screen = app.router.shown!.scope as MedicationPushController
+  expect(screen.record.status.state).toBe('failed')
+  setFault('loadMessageById', null)
+  screen.record.load()
+  await app.pass()
+  expect(screen.medicines).toHaveLength(2)
+})
+
+it('a report reminder opens its report, and one without a report nothing', async () => {
+  const app = await startAtHospital('2101')
+  const empty = await app.go<ReportReminderController>('report_reminder', { reportData: { LAB_ID: '1' } })
+  empty.clickItem()
+  expect(app.router.name).toBe('report_reminder')
+  const screen = await app.go<ReportReminderController>('report_reminder', { messageId: idOf('报告已出') })
+  screen.clickItem()
+  expect(app.router.name).toBe('lab_detail')
+  expect(app.router.opened('lab_detail')).toMatchObject({ LAB_ITEM: '血常规', LAB_TEST_NO: 'JY0001' })
+})
+
+it.each([
+  [40, 40, ['现'.repeat(40), '往'.repeat(30) + '...']],
+  [80, 10, ['现'.repeat(70) + '...', '']],
+  [0, 60, ['', '往'.repeat(60)]],
+])('of histories with %i and %i characters the first 70 show', async (now, ago, shown) => {
+  const app = await startAtHospital('2101')
+  const medicalRecordData = {
+    NOW_MEDICAL_HISTORY: '现'.repeat(now),
+    AGO_MEDICAL_HISTORY: '往'.repeat(ago),
+  }
+  const screen = await app.go<MedicalRecordReminderController>('medical_record_reminder', {
+    medicalRecordData,
+  })
+  expect(screen.shownTexts).toEqual(shown)
+  if (!screen.isFolded) return
+  screen.showRecordDesc()
+  expect(screen.shownTexts).toEqual(Object.values(medicalRecordData))
+})
+
+it.each([
+  ['2026-12-23 12:30:00', '2026/12/23 上午'],
+  ['2026-12-23 13:00:00', '2026/12/23 下午'],
+  [undefined, ''],
+])('writes the admission at %s as "%s"', async (time, text) => {
+  const app = await startAtHospital('2101')
+  const screen = await app.go<ReportReminderController>('report_reminder')
+  expect(screen.formatAdmissionTime(time)).toBe(text)
+})
