@@ -137,6 +137,8 @@ export interface ToPayReply extends Omit<ToPay, 'REG' | 'PAY' | 'PAID' | 'cards'
   CARD_LIST?: string | null
 }
 
+export { parsed }
+
 /** Some servers put the list into quotes without escaping what is in it. */
 export const rowsIn = <T>(info: unknown): T[] =>
   parsed<T[]>(typeof info === 'string' ? info.trim().replace(/^"(.*)"$/s, '$1') : info) ?? []

@@ -56,7 +56,7 @@ export class ReportReminderController extends ReminderScreen<ReportReminder> {
     const { lab, exam } = this
     if (lab) {
       const { LAB_ID, PHOTO_URL, PATIENT_ID, LAB_SOURCE, PICTURE_STATUS, PICTURE_SOURCE } = lab
-      this.router.goTo('lab_detail', {
+      this.router.go('lab_detail', {
         ...{ LAB_ID, PHOTO_URL, PATIENT_ID, LAB_SOURCE, PICTURE_STATUS, PICTURE_SOURCE },
         LAB_ITEM: lab.ITEM_NAME,
         LAB_TEST_NO: lab.TEST_NO,
@@ -65,7 +65,7 @@ export class ReportReminderController extends ReminderScreen<ReportReminder> {
         REPORT_TIME: lab.REPORT_DATE,
       })
     } else if (exam) {
-      this.router.goTo('exam_detail', { examDetailData: exam })
+      this.router.go('exam_detail', { examDetailData: exam })
     }
   }
 }
