@@ -3,6 +3,7 @@ import { store } from '../core/operations'
 import { accountByPhone, type Account, type DemoPatient } from './accounts'
 import { PAID_ORDER } from './bills'
 import { partnerPage } from './partner_page'
+import { reportsOf } from './reports'
 import { serverTime } from './time'
 
 /** A notice as the message centre lists it; the servers put records into texts. */
@@ -68,6 +69,7 @@ function first(): Notice[] {
   const [self, mother] = accountByPhone('13800138000')!.patients
   const { cards, USER_VS_ID, OFTEN_NAME } = self
   const here = cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === '2101')
+  const report = reportsOf(self).find(({ lines }) => lines)!
   const medicines = [
     { id: 'M1', drugName: '苯磺酸氨氯地平片', usage: '口服，每日1次，每次1片', time: '08:00' },
     { id: 'M2', drugName: '阿托伐他汀钙片', usage: '口服，每晚1次，每次1片', time: '21:00' },
@@ -83,14 +85,15 @@ function first(): Notice[] {
         ...HOSPITAL,
         REMIND_MESSAGE: '您的血常规检验报告已经出来了。\n如有疑问，请带报告到开单的诊室咨询。',
         C_REPORT_LAB_TEST_MASTER_EXT: {
-          ...{
-            LAB_ID: 'L1',
-            ITEM_NAME: '血常规',
-            TEST_NO: 'JY0001',
-            LAB_SOURCE: '1',
-            PATIENT_ID: here[0].PATIENT_ID,
-          },
-          ...{ RECORDING_TIME: serverTime(), REPORT_DATE: serverTime() },
+          LAB_ID: report.EXAM_ID,
+          ITEM_NAME: report.EXAM_SUB_CLASS,
+          TEST_NO: report.LAB_TEST_NO,
+          PATIENT_ID: report.PATIENT_ID,
+          LAB_SOURCE: report.EXAM_SOURCE,
+          RECORDING_TIME: report.REPORT_DATE,
+          REPORT_DATE: report.REPORT_DATE,
+          PICTURE_STATUS: report.PICTURE_STATUS,
+          PICTURE_SOURCE: report.PICTURE_SOURCE,
         },
       },
     }),

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { Current } from '@/common/Current'
 import { parsed } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -33,6 +34,7 @@ export class ReportReminderController extends ReminderScreen<ReportReminder> {
   constructor(
     notices: NoticeRecordService,
     private readonly router: Router,
+    private readonly current: Current,
   ) {
     const { reportData, messageId } = router.opened('report_reminder')
     super(notices, reportData, messageId)
@@ -54,6 +56,7 @@ export class ReportReminderController extends ReminderScreen<ReportReminder> {
 
   clickItem() {
     const { lab, exam } = this
+    const isOwn = this.current.mark('user', 'patient')
     if (lab) {
       const { LAB_ID, PHOTO_URL, PATIENT_ID, LAB_SOURCE, PICTURE_STATUS, PICTURE_SOURCE } = lab
       this.router.go('lab_detail', {
@@ -63,9 +66,10 @@ export class ReportReminderController extends ReminderScreen<ReportReminder> {
         TEST_NO: lab.TEST_NO,
         REPORT_DATE: lab.RECORDING_TIME,
         REPORT_TIME: lab.REPORT_DATE,
+        isOwn,
       })
     } else if (exam) {
-      this.router.go('exam_detail', { examDetailData: exam })
+      this.router.go('exam_detail', { examDetailData: exam, isOwn })
     }
   }
 }
@@ -74,6 +78,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.report_reminder.controller')
   .type('controller')
   .name('ReportReminderController')
-  .params(['NoticeRecordService', 'Router'])
+  .params(['NoticeRecordService', 'Router', 'Current'])
   .action((...services) => new ReportReminderController(...services))
   .build()

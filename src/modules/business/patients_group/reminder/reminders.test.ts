@@ -3,6 +3,7 @@ import { accounts } from '@demo/world/accounts'
 import { noticesSince } from '@demo/world/notice_centre'
 import { expect, it } from 'vitest'
 import { startAtHospital } from '../../appointment/testing'
+import type { LabDetailMultipleController } from '../../report_multiple/LabDetailMultipleController'
 import type { MedicalRecordReminderController } from './MedicalRecordReminderController'
 import type { MedicationPushController } from './MedicationPushController'
 import type { ReportReminderController } from './ReportReminderController'
@@ -36,7 +37,10 @@ it('a report reminder opens its report, and one without a report nothing', async
   const screen = await app.go<ReportReminderController>('report_reminder', { messageId: idOf('报告已出') })
   screen.clickItem()
   expect(app.router.name).toBe('lab_detail')
-  expect(app.router.opened('lab_detail')).toMatchObject({ LAB_ITEM: '血常规', LAB_TEST_NO: 'JY0001' })
+  await app.pass()
+  await app.pass()
+  const { report } = app.router.shown!.scope as LabDetailMultipleController
+  expect(report.data?.lines.length).toBeGreaterThan(5)
 })
 
 it.each([
