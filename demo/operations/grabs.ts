@@ -216,9 +216,11 @@ operation(BOOKING, 'getDetailInfoByRushIdActionC', ({ params, userId }) => {
 operation(BOOKING, 'updateCancelRushActionC', ({ params, userId }) =>
   cancelGrab(grabOf(userId, params.RUSH_ID)),
 )
-operation(BOOKING, 'deleteRushClinicRecordActionC', ({ params, userId }) =>
-  dropGrabs([grabOf(userId, params.RUSH_ID)]),
-)
+operation(BOOKING, 'deleteRushClinicRecordActionC', ({ params, userId }) => {
+  const grab = grabOf(userId, params.RUSH_ID)
+  if (grab.TYPE === '1' && isOpen(grab)) throw new Refusal('请先取消抢号')
+  dropGrabs([grab])
+})
 const endedBadly = (userId?: string) =>
   grabsOf(userId).filter((grab) => grab.TYPE === '1' && ['failed', 'over'].includes(stateOf(grab)))
 operation(BOOKING, 'checkHasClearFailureRecordActionC', ({ userId }) => {

@@ -34,7 +34,8 @@ export const LOGIN_ENDED = 'loginEnded'
 interface RushData {
   status: number | string
   message?: string
-  detail?: { BUSSINESS_TYPE?: string }
+  /** What the screen that it leads to shows. */
+  detail?: { BUSSINESS_TYPE?: string; [field: string]: unknown }
 }
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
@@ -224,7 +225,9 @@ export class HttpServiceBusService {
         if (!isOk) return
         const notices = { status: rush.status, pageData: rush.detail }
         this.caches.getMemoryCache().set(MEMORY_CACHE.RUSH_MESSAGE_DATA, notices)
-        this.router.goTo(notice.state ?? (isRegistration ? 'regist_confirm' : 'appoint_confirm'))
+        const state = notice.state ?? (isRegistration ? 'regist_confirm' : 'appoint_confirm')
+        // The same screen may show another record now.
+        this.router.goTo(state, undefined, { reload: true })
       },
     })
   }

@@ -35,8 +35,7 @@ import { takeRushNotice } from './rush_notice'
 import { deleteWatch } from './watched_doctor'
 
 const STATE = 'add_clinic_management_new'
-const text = textsOf(STATE)
-/** Of the shell's notice that a grab is over. */
+/** The notice that a grab is over. */
 const OVER = 2
 
 /** Sets up a reminder of a doctor's numbers, or an automatic grab: the days, and for a grab the card and the prepayment. */
@@ -51,6 +50,7 @@ export class AddClinicManagementControllerNew extends Scope {
   LONG_TERM = false
   choosedItem = 0
   readonly sending = new Sending()
+  private readonly text = textsOf(STATE)
   private patientId?: string
   private chosenElsewhere?: string
 
@@ -62,20 +62,12 @@ export class AddClinicManagementControllerNew extends Scope {
     private readonly monitor: OperationMonitor,
     private readonly service: AddClinicManagementService,
     private readonly confirming: AppointConfirmService,
-    caches: CacheServiceBus,
+    private readonly caches: CacheServiceBus,
     listeners: VumoListenerRegister,
   ) {
     super()
     this.opened = router.opened(STATE)
-    const notice = takeRushNotice<{ HOSPITAL_ID?: string; POST_DATA?: RushRecord }>(caches, OVER)
-    // The one that is over stays; this becomes another.
-    if (notice?.POST_DATA)
-      this.opened.DOCTOR_INFO = {
-        ...notice.POST_DATA,
-        HOSPITAL_ID: notice.HOSPITAL_ID,
-        RUSH_ID: undefined,
-        ADD_CLINIC_TYPE: notice.POST_DATA.TYPE,
-      }
+    this.takeNotice()
     this.schedule = new LoadedRecord((onReply, onError) => {
       if (!this.doctorInfo.DOCTOR_CODE) return
       service.queryCanRushScheduleList(
@@ -125,8 +117,18 @@ export class AddClinicManagementControllerNew extends Scope {
 
   // Loading
 
+  /** Of a grab that is over: it stays, and this becomes another one. */
+  private takeNotice() {
+    const notice = takeRushNotice<{ HOSPITAL_ID?: string; POST_DATA?: RushRecord }>(this.caches, OVER)
+    if (!notice?.POST_DATA) return
+    const { HOSPITAL_ID, POST_DATA } = notice
+    const ADD_CLINIC_TYPE = POST_DATA.TYPE
+    this.opened.DOCTOR_INFO = { ...POST_DATA, HOSPITAL_ID, RUSH_ID: undefined, ADD_CLINIC_TYPE }
+  }
+
   /** Nothing of another patient's days and prices stays in sight. */
   private loadAfresh() {
+    this.takeNotice()
     Object.assign(this, { LONG_TERM: false, choosedItem: 0 })
     this.schedule.data = this.fees.data = null
     this.schedule.load()
@@ -184,10 +186,10 @@ export class AddClinicManagementControllerNew extends Scope {
     if (this.isReminder || this.cards.number.trim()) return true
     if (this.cards.mayType) {
       this.confirming.recordObstacle('InputOrChoosePatientIdCard')
-      this.message.broadcast({ content: text('inputCardtoAppoint', '请输入就诊卡号'), field: 'card' })
+      this.message.broadcast({ content: this.text('inputCardtoAppoint', '请输入就诊卡号'), field: 'card' })
     } else {
       this.confirming.recordObstacle('ChoosePatientIdCard')
-      this.message.broadcast({ content: text('noCard', '请选择就诊卡'), field: 'card' })
+      this.message.broadcast({ content: this.text('noCard', '请选择就诊卡'), field: 'card' })
     }
     return false
   }
@@ -224,11 +226,11 @@ export class AddClinicManagementControllerNew extends Scope {
 
   rushTips() {
     const content = this.isReminder
-      ? text(
+      ? this.text(
           'remindTips',
           '所选日期有号放出或退回时，我们会通知您，请尽快预约。<br>“待放号”：医院还没有放号；“已约满”：没有余号，等待退号。',
         )
-      : text(
+      : this.text(
           'rushTips',
           '所选日期有号放出或退回时，系统自动为就诊者预约，并通知您。<br>预交金用来支付抢到的号，多余的部分原路退回；没有抢到则全部退回。',
         )
@@ -264,8 +266,8 @@ export class AddClinicManagementControllerNew extends Scope {
     if (!LONG_TERM && !schedules.length)
       return this.message.broadcast({
         content: isReminder
-          ? text('noRemindDate', '您没有选择有号提醒的日期,请选择')
-          : text('noRushDate', '您没有选择自动抢号的日期,请选择'),
+          ? this.text('noRemindDate', '您没有选择有号提醒的日期,请选择')
+          : this.text('noRushDate', '您没有选择自动抢号的日期,请选择'),
       })
     if (!this.hasCard() || (!isReminder && this.askForNewCard())) return
     const { DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, HOSPITAL_ID } = this.doctorInfo
@@ -318,7 +320,7 @@ export class AddClinicManagementControllerNew extends Scope {
         hospitalID: HOSPITAL_ID,
         TRADE_NO: rush.OUT_TRADE_NO,
         MARK_DESC: rush.MARK_DESC,
-        MARK_DETAIL: text('markDetail', '抢号预交金'),
+        MARK_DETAIL: this.text('markDetail', '抢号预交金'),
         AMOUNT: ADVICE_AMOUNT,
         USER_PAY_AMOUNT: ADVICE_AMOUNT,
         isShow: '0',

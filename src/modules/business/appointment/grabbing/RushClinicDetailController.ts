@@ -2,6 +2,7 @@ import { textsOf } from '@/common/text'
 import { Sending } from '@/common/Sending'
 import { injector } from '@/screen_framework/injector'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { kindOf } from './rush_record'
 import { RushRecordScreen } from './RushRecordScreen'
 import { nameOf, openWatchedDoctor } from './watched_doctor'
 
@@ -30,7 +31,7 @@ export class RushClinicDetailController extends RushRecordScreen {
       title: text('sms', '消息'),
       about: nameOf(record),
       content: text('outTime', '取消后将不能为您抢该医生的号，请问是否确认？'),
-      okText: text('stop', '取消抢号'),
+      okText: kindOf(record) ? text('stop', '取消抢号') : text('stopReminder', '取消提醒'),
       cancelText: text('goOn', '继续等待'),
       isLoss: true,
       onSelect: (isOk) => isOk && cancel(),

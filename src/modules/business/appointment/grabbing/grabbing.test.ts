@@ -6,7 +6,8 @@ import { endOrders, payOrder } from '@demo/world/orders'
 import { patientRow } from '@demo/world/patients'
 import { describe, expect, it } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { doctorAt, startAtHospital } from '../testing'
+import type { HttpServiceBusService } from '@/app/HttpServiceBusService'
+import { doctorAt, doctorOfCase, startAtHospital } from '../testing'
 import type { AddClinicManagementControllerNew } from './AddClinicManagementControllerNew'
 import type { WatchKind } from './rush_record'
 import { isSelectable } from './rush_calendar'
@@ -16,14 +17,15 @@ import type { RushClinicRecordListControllerNew } from './RushClinicRecordListCo
 import type { WaitingForPaymentDetailController } from './WaitingForPaymentDetailController'
 
 const HEART = '210101'
-const { RUSH_MESSAGE_DATA, URL_INFO_HOSPITAL } = CACHE_CONSTANTS.MEMORY_CACHE
+const { URL_INFO_HOSPITAL } = CACHE_CONSTANTS.MEMORY_CACHE
 
-/** The setup for the third doctor of a department, whom nobody watches yet. */
-async function setUp(ADD_CLINIC_TYPE: WatchKind, { patient = 0 } = {}) {
-  const app = await startAtHospital(undefined, patient)
+/** The setup for a doctor whom nobody watches yet, or for the one who shows a case. */
+async function setUp(ADD_CLINIC_TYPE: WatchKind, shown?: string) {
+  const app = await startAtHospital()
   const [{ record, patients }] = accounts.value
   const before = grabsOf(record.USER_ID)
-  const DOCTOR_INFO = { ...(await doctorAt(app, HEART, 2)), ADD_CLINIC_TYPE }
+  const doctor = await (shown ? doctorOfCase(app, shown) : doctorAt(app, HEART, 2))
+  const DOCTOR_INFO = { ...doctor, ADD_CLINIC_TYPE }
   const open = () => app.go<AddClinicManagementControllerNew>('add_clinic_management_new', { DOCTOR_INFO })
   const screen = await open()
   await app.pass()
@@ -114,6 +116,16 @@ describe('an automatic grab', () => {
     const { screen } = await setUp(1)
     screen.fees.data = { IS_ONLY_ZERO, SCHEDULE_FEE: fee ? [fee] : undefined }
     expect(screen.isFree).toBe(isFree)
+  })
+
+  it.each([
+    ['需要绑定12320账户', 'binding12320', '请绑定12320账户'],
+    ['当天已约过该科室', 'add_clinic_management_new', '您当天已预约过该科室，请勿重复预约'],
+  ])('that is refused (%s) leads to %s', async (shown, state, said) => {
+    const { app, choose, confirm, made, toast } = await setUp(1, shown)
+    await choose()
+    await confirm()
+    expect([app.router.name, toast(), made()]).toEqual([state, said, []])
   })
 
   it('needs a card before a day, which a reminder does not', async () => {
@@ -284,13 +296,27 @@ describe('one record', () => {
     expect(memory.get(URL_INFO_HOSPITAL)).toBeFalsy()
   })
 
-  it('of a notice is shown in place of the one before', async () => {
+  it('of a notice is shown in place of the one before, and a grab that is over is set up anew', async () => {
     const app = await startAtHospital()
-    const memory = app.get('CacheServiceBus').getMemoryCache()
-    memory.set(RUSH_MESSAGE_DATA, { status: 3, pageData: { HOSPITAL_ID: '2101', RUSH_ID: 'G4' } })
-    const screen = await app.go<RushClinicDetailController>('rush_clinic_success')
-    await app.pass()
-    expect([screen.record.REG_ID, memory.get(RUSH_MESSAGE_DATA)]).toEqual(['880001', null])
+    const follow = async (rush: Parameters<HttpServiceBusService['showRushStatus']>[0]) => {
+      app.get('HttpServiceBusService').showRushStatus(rush)
+      app.get('Overlays').closePopup(true)
+      for (let step = 0; step < 3; step++) await app.pass()
+      return app.router.shown!.scope
+    }
+    const of = (RUSH_ID: string) => ({ HOSPITAL_ID: '2101', RUSH_ID })
+    for (const [status, id] of [
+      [4, 'G5'],
+      [5, 'G2'],
+      [3, 'G4'],
+    ] as const) {
+      const screen = (await follow({ status, detail: of(id) })) as RushClinicDetailController
+      expect(screen.record.RUSH_ID).toBe(id)
+    }
+    const POST_DATA = { ...(await doctorAt(app, HEART, 2)), TYPE: '0', RUSH_ID: 'G1' }
+    const detail = { HOSPITAL_ID: '2101', POST_DATA }
+    const setup = (await follow({ status: 2, detail })) as AddClinicManagementControllerNew
+    expect([setup.isReminder, setup.hasFooter, setup.schedule.data!.length > 0]).toEqual([true, true, true])
   })
 
   it('cannot be paid any more once its time is over', async () => {

@@ -70,10 +70,11 @@ export const showsFee = ({ APPOINT_PAY_WAY, REGIST_PAY_WAY, ADVANCE_AMOUNT }: Ru
 export const showsRefund = (record: RushDetail, isBooked = false) =>
   showsFee(record) && isSome(record.REFUND_AMOUNT) && (isBooked || isSet(record.HAS_BALANCE))
 
-const text = textsOf('rush_clinic_record_list_new')
+const texts = () => textsOf('rush_clinic_record_list_new')
 
 /** How it stands, in one noun. */
 export function standingOf(record: RushRecord): { text: string; tone: Tone } {
+  const text = texts()
   if (isUnpaid(record)) return { text: text('unpaid', '待支付'), tone: 'warning' }
   switch (String(record.STATUS)) {
     case '1':
@@ -98,7 +99,7 @@ export const daysText = ({ REG_DATE }: RushRecord) =>
     .split(/[,、，]/)
     .map((day) => dayText(day.trim() || null))
     .filter(Boolean)
-    .join('、') || text('anyDay', '不限日期')
+    .join('、') || texts()('anyDay', '不限日期')
 
 declare module '@/screen_framework/states' {
   interface Opened {
