@@ -8,6 +8,7 @@ import { describe, expect, it } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { HttpServiceBusService } from '@/app/HttpServiceBusService'
 import { doctorAt, doctorOfCase, startAtHospital } from '../testing'
+import type { AppointmentCreateCardController } from '../AppointmentCreateCardController'
 import type { AddClinicManagementControllerNew } from './AddClinicManagementControllerNew'
 import type { WatchKind } from './rush_record'
 import { isSelectable } from './rush_calendar'
@@ -126,6 +127,33 @@ describe('an automatic grab', () => {
     await choose()
     await confirm()
     expect([app.router.name, toast(), made()]).toEqual([state, said, []])
+  })
+
+  it('may have its card made by the hospital, with the password of the patient', async () => {
+    const app = await startAtHospital('2201', 1)
+    const doctor = await doctorAt(app, '220101', 1)
+    const screen = await app.go<AddClinicManagementControllerNew>('add_clinic_management_new', {
+      DOCTOR_INFO: { ...doctor, ADD_CLINIC_TYPE: 1 },
+    })
+    await app.pass()
+    screen.cards.pick(screen.cards.choices[0])
+    screen.askForNewCard()
+    await app.pass()
+    const form = app.router.shown!.scope as AppointmentCreateCardController
+    form.password = '123456'
+    form.submit()
+    await app.pass()
+    await app.pass()
+    expect([app.router.name, screen.cards.number]).toEqual(['add_clinic_management_new', '申请新卡'])
+    screen.longTerm()
+    screen.confirm()
+    await app.pass()
+    await app.pass()
+    const [{ record, patients }] = accounts.value
+    const [grab] = grabsOf(record.USER_ID)
+    const [card] = patients[1].cards.slice(-1)
+    expect([app.router.name, grab.CARD_NO]).toEqual(['payOrder', card.CARD_NO])
+    expect(card.HOSPITAL_ID).toBe('2201')
   })
 
   it('needs a card before a day, which a reminder does not', async () => {
