@@ -25,7 +25,6 @@ declare module '@/screen_framework/states' {
     /** The tab that the archive opens on. */
     my_health_archive: { BACK_ID?: string }
     /** The physical examination to show; absent: all of them. */
-    my_medical: { recordId?: string }
 
     consult_doctor_list: {
       /** Absent or empty: the doctors of all hospitals. */

@@ -1,3 +1,5 @@
+import { textsOf } from '@/common/text'
+
 /** One line of a lab report. */
 export interface LabLine {
   REPORT_ITEM_NAME?: string
@@ -10,6 +12,14 @@ export interface LabLine {
 }
 
 export const checkHighOrLow = (indicator?: string) => ({ H: 1, L: -1 })[indicator?.trim() ?? ''] ?? 0
+
+/** By sign and word: not everybody sees the colour. */
+export function directionText(indicator?: string) {
+  const text = textsOf('lab_detail')
+  const direction = checkHighOrLow(indicator)
+  if (!direction) return ''
+  return direction > 0 ? `↑ ${text('high', '偏高')}` : `↓ ${text('low', '偏低')}`
+}
 
 const NUMBER = String.raw`[-+]?\d+(?:\.\d+)?`
 const SPAN = new RegExp(`^(${NUMBER})\\s*(?:-{1,2}|[~～—–－至])\\s*(${NUMBER})$`)
