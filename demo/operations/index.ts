@@ -1,5 +1,6 @@
 // Each file registers the operations of one area.
 import './accounts'
+import './addresses'
 import './adverts'
 import './agreement'
 import './ambulance'

@@ -1,5 +1,5 @@
 import { operation, reply } from '../core/operations'
-import { hospitalOf, hospitals } from '../world/hospitals'
+import { hospitals } from '../world/hospitals'
 import { places, type Place } from '../world/regions'
 
 const AREA = 'area/action/AreaHospitalActionImplC.jspx'
@@ -38,22 +38,4 @@ operation(AREA, 'queryCityByName', ({ params }) =>
 operation(AREA, 'queryHospitalName', ({ params }) => {
   const only = params.individual_Hospital
   return { rows: hospitals.map(({ row }) => row).filter((row) => !only || row.HOSPITAL_ID === only) }
-})
-
-/** Where medicine is delivered to, for the app's list; not every hospital does. */
-const delivery: Partial<Record<string, [province: string, cities: Record<string, string[]>]>> = {
-  110000: ['北京市', { 北京市: ['东城区', '西城区', '朝阳区', '海淀区'] }],
-  330000: [
-    '浙江省',
-    { 杭州市: ['上城区', '拱墅区', '西湖区', '滨江区'], 宁波市: ['海曙区', '江北区', '鄞州区'] },
-  ],
-}
-operation('receiveAddress/action/userReceiveAddressActionC.jspx', 'getDistributionRange', ({ params }) => {
-  const [PROVINCE, cities] = delivery[hospitalOf(params.HOSPITAL_ID)?.row.PROVINCE_CODE ?? ''] ?? []
-  if (!cities) return []
-  const CITY_LIST = Object.entries(cities).map(([CITY, counties]) => ({
-    CITY,
-    COUNTY_LIST: counties.map((COUNTY) => ({ COUNTY })),
-  }))
-  return [{ PROVINCE, CITY_LIST }]
 })

@@ -78,7 +78,5 @@ declare module '@/screen_framework/states' {
     doctorMessageBoard: { paramData?: object }
     /** The page of an insurer. */
     risk_web_url: { webUrl: string }
-    /** The server is told who opens the address book. */
-    address_manage: { ROUTER?: string }
   }
 }

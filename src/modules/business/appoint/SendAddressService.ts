@@ -17,6 +17,13 @@ export interface DeliveryProvince {
   COUNT?: number
 }
 
+/** The same for a picker of regions: their codes; a missing list allows all. */
+export interface DeliveryRange {
+  PROVINCE?: string[]
+  CITY?: string[]
+  COUNTY?: string[]
+}
+
 export class SendAddressService extends Live {
   constructor(private readonly http: HttpServiceBus) {
     super()
@@ -29,11 +36,29 @@ export class SendAddressService extends Live {
     onList: (list: DeliveryProvince[]) => void,
     onFail?: () => void,
   ) {
-    this.http.connect<DeliveryProvince[] | null>({
+    this.ask<DeliveryProvince[]>(
+      { HOSPITAL_ID, ROUTER },
+      (list) => onList((list ?? []).map(summarize)),
+      onFail,
+    )
+  }
+
+  /** `ROUTER`, who asks, must not be empty. */
+  queryRange(HOSPITAL_ID: string, ROUTER: string, onRange: (range: DeliveryRange) => void) {
+    this.ask<DeliveryRange>({ HOSPITAL_ID, ROUTER }, (range) => onRange(range ?? {}))
+  }
+
+  private ask<T>(
+    params: { HOSPITAL_ID: string; ROUTER: string },
+    onData: (data: T | null) => void,
+    onFail?: () => void,
+  ) {
+    this.http.connect<T | null>({
       url: '/receiveAddress/action/userReceiveAddressActionC.jspx',
-      params: { op: 'getDistributionRange', HOSPITAL_ID, ROUTER },
+      params: { op: 'getDistributionRange', ...params },
+      showLoading: !params.ROUTER,
       refusal: 'TOAST',
-      onSuccess: ({ data }) => onList((data ?? []).map(summarize)),
+      onSuccess: ({ data }) => onData(data),
       onRefused: onFail,
       onError: onFail,
     })

@@ -1,4 +1,5 @@
 import type { CityRecord, Code, CustomPatient } from '@/common/records'
+import { type Region, regionText } from '@/common/region'
 import { Live } from '@/screen_framework/scope'
 import { CITY_DATA_4_CITY_PICKER } from '@/vumo_framework/widgets/cascade_list_picker/CITY_DATA_4_CITY_PICKER'
 import type { PickerRow } from '@/vumo_framework/widgets/list_picker/VumoListPickerService'
@@ -13,14 +14,7 @@ export interface ExpandReply {
   EXPAND_INFO?: Partial<Record<string, string | number | null>>
 }
 
-/** A province, its city and its district, as far as known. */
-type Region = PickerRow[]
 const LEVELS = ['PROVINCE', 'CITY', 'PLACE']
-
-/** Taiwan, Hong Kong and Macau stand by themselves. */
-const WHOLE = ['710000', '810000', '820000']
-export const regionText = (region: Region) =>
-  (WHOLE.includes(String(region[0]?.value)) ? region.slice(0, 1) : region).map(({ text }) => text).join('-')
 
 const isTooLong = (text: string) => !text.trim() || text.length > 50
 
