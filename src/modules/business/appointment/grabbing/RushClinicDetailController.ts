@@ -20,6 +20,14 @@ export class RushClinicDetailController extends RushRecordScreen {
     openWatchedDoctor(this.record)
   }
 
+  /** It begins once its prepayment is there. */
+  get isDue() {
+    return Number(this.record.PAY_TIME) > 0
+  }
+  goToPay() {
+    this.router.go('waiting_for_payment_detail', { DOCTOR_INFO: this.opened.DOCTOR_INFO })
+  }
+
   cancelRush() {
     const { record } = this
     const text = textsOf('rush_clinic_detail')
