@@ -136,8 +136,12 @@ operation(
   EXAMS,
   'queryExamPicture',
   (call) => {
-    const { PATIENT_ID, EXAM_NO } = call.params
-    const found = ownReports(call).find((one) => one.LAB_TEST_NO === EXAM_NO && one.PATIENT_ID === PATIENT_ID)
+    const { PATIENT_ID, EXAM_NO, EXAM_DATE_TIME } = call.params
+    const found = ownReports(call).find(
+      (one) =>
+        one.PATIENT_ID === PATIENT_ID &&
+        (EXAM_NO ? one.LAB_TEST_NO === EXAM_NO : one.REPORT_DATE === EXAM_DATE_TIME),
+    )
     return reply({ data: { rows: found ? picturesOf(found) : [] }, ...consult })
   },
   { login: true },

@@ -87,6 +87,7 @@ export const commonParams: Record<string, string | number> = {
   SHOW_CLINIC_NUMBER: '1',
   HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN: 0,
   checkType: 1,
+  QUERY_LAB_SHOW: 1,
   inHospitalCheckType: 1,
   queryPayResType: 0,
   queryPreFeeType: 0,

@@ -28,6 +28,13 @@ export class LoadedRecord<T> extends Live {
     this.load()
   }
 
+  /** Nothing of it may be seen any more, nor what is still on its way; the next `load` fills it again. */
+  clear() {
+    this.request++
+    this.data = null
+    this.status = { state: 'loading' }
+  }
+
   /** Asks, also once more; what is there stays until the answer. The newest request counts. */
   load() {
     const request = ++this.request

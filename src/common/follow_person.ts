@@ -20,7 +20,7 @@ export function followPerson(screen: Scope, { forget, load }: { forget: () => vo
       { flush: 'sync' },
     ),
     watch(
-      () => isOutdated.value && screen.$isShown && !!current.patient.USER_VS_ID,
+      () => isOutdated.value && screen.$isShown,
       (isDue) => {
         if (!isDue) return
         isOutdated.value = false

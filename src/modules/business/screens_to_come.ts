@@ -22,8 +22,6 @@ declare module '@/screen_framework/states' {
     patient_card_recharge: RechargeModule
     wallet_card_recharge: RechargeModule
 
-    /** The tab that the archive opens on. */
-    my_health_archive: { BACK_ID?: string }
     /** The physical examination to show; absent: all of them. */
 
     consult_doctor_list: {

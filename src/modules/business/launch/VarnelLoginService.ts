@@ -5,6 +5,7 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isSameId } from '@/common/flags'
 import { isDataBlank } from '@/common/identity'
+import type { KeepsPerson } from '@/common/person'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { RsaUtilService } from '@/modules/business/login/RsaUtilService'
@@ -28,7 +29,7 @@ interface HandOver {
 }
 
 /** Login of the card-bank partner app's user. */
-export class VarnelLoginService extends Live {
+export class VarnelLoginService extends Live implements KeepsPerson {
   phoneNumber?: string = ''
   idCard?: string = ''
   name?: string = ''
@@ -45,6 +46,11 @@ export class VarnelLoginService extends Live {
     private readonly login: LoginService,
   ) {
     super()
+  }
+
+  /** Their health archive is nobody else's. */
+  forgetPerson() {
+    Object.assign(this, { phoneNumber: '', idCard: '', name: '', objectid: '' })
   }
 
   /** The partner app hands its user over in a message that only the server can read. */
@@ -126,6 +132,8 @@ export class VarnelLoginService extends Live {
       onSuccess: ({ success, data }) => {
         if (!success || !data) return
         enterFromPartner(login, data, phone)
+        // The login forgets whoever was here before.
+        Object.assign(this, { phoneNumber: phone, idCard: idNo, name, objectid: objectId })
         login.getSelectCustomInfo()
       },
     })

@@ -39,7 +39,7 @@ export class MyPrescriptionController extends Scope {
     followPerson(this, {
       forget: () => {
         this.sheet = null
-        this.prescriptions.data = null
+        this.prescriptions.clear()
       },
       load: () => this.prescriptions.load(),
     })

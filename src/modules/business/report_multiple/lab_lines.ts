@@ -7,8 +7,10 @@ export interface LabLine {
   UNITS?: string
   /** The reference range as the laboratory writes it: "3.5-9.5", "<5.2", "阴性". */
   NORMAL_RANGE?: string
-  /** "H" above the range, "L" below it. */
+  /** "H" above the range, "L" below it, "A" not normal in another way. */
   ABNORMAL_INDICATOR?: string
+  /** Whether its range can be read from the start; absent: when the result lies outside. */
+  isOpen?: boolean
 }
 
 export const checkHighOrLow = (indicator?: string) => ({ H: 1, L: -1 })[indicator?.trim() ?? ''] ?? 0
@@ -17,7 +19,7 @@ export const checkHighOrLow = (indicator?: string) => ({ H: 1, L: -1 })[indicato
 export function directionText(indicator?: string) {
   const text = textsOf('lab_detail')
   const direction = checkHighOrLow(indicator)
-  if (!direction) return ''
+  if (!direction) return indicator === 'A' ? `！${text('abnormal', '异常')}` : ''
   return direction > 0 ? `↑ ${text('high', '偏高')}` : `↓ ${text('low', '偏低')}`
 }
 
@@ -65,6 +67,13 @@ export function placesOf(result = '', range = ''): RangePlaces | null {
     to: high === undefined ? 100 : END,
     limits,
   }
+}
+
+/** On which side of its range a result lies, by the numbers. */
+export function sideOf(result = '', range = ''): 'H' | 'L' | undefined {
+  const { low, high } = (placesOf(result, range) && limitsOf(range)) || {}
+  if (high !== undefined && Number(result) > high) return 'H'
+  return low !== undefined && Number(result) < low ? 'L' : undefined
 }
 
 /** Names of what lies above and below its range. */

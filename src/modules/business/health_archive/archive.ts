@@ -1,0 +1,107 @@
+import { mask } from '@/common/mask'
+import type { Code } from '@/common/records'
+import { type LabLine, sideOf } from '../report_multiple/lab_lines'
+
+export interface PersonalInformation {
+  NAME?: string
+  ID_NO?: string
+  PHONE?: string
+  /** 2 female. */
+  PATIENT_SEX?: Code
+  BIRTH_DATE?: string
+  IMAGE_PATH?: string
+  SHEN_FEN?: string
+  RESIDENCE?: string
+}
+
+export type HealthInformation = Partial<
+  Record<'DIS_NAMES' | 'FW' | 'IS_OPS' | 'IS_BLOOD' | 'EXPOSED_DES' | 'ALLERGY_DES', string | null>
+>
+
+export interface Visit {
+  ORGANIZATION_CODE?: string
+  /** "1": a stay. */
+  IS_IN_HOSPITAL?: Code
+  /** The visit's number there. */
+  NUMBER?: string
+  ORGANIZATION_NAME?: string
+  DEPT_NAME?: string
+  DIAGNOSIS?: string
+  VISIT_DATE?: string
+  LEAVE_DATE?: string
+}
+export interface Treatments {
+  DIAG_CLINIC?: Visit[] | null
+  DIAG_HOSPITAL?: Visit[] | null
+}
+
+export interface ArchiveReport {
+  REPORT_NO?: string
+  REPORT_NAME?: string
+  TEST_DATE?: string
+  /** "0" a lab test, else an examination. */
+  IS_EXAMINATION?: Code
+  NUMBER?: string
+  IS_IN_HOSPITAL?: Code
+  ORGANIZATION_CODE?: string
+}
+export interface Advice {
+  ADVICE_NAME?: string
+  USAGE?: string
+  START_DATE?: string
+  DOCTOR_NAME?: string
+}
+export interface VisitDetail {
+  DETAIL_CHECK_LIST?: ArchiveReport[] | null
+  DETAIL_ADVICE_LIST?: Advice[] | null
+  /** How many prescriptions there are. */
+  RECIPENUM?: Code
+  DOCTOR_NAME?: string
+  COMPLAINT?: string
+}
+
+export interface ArchivePrescription {
+  PRESCRIPTION_NO?: string
+  PRESCRIPTION_DATE?: string
+  DOCTOR_NAME?: string
+  DRUGS?: { DRUG_NAME?: string; SPEC?: string; AMOUNT?: Code; UNITS?: string; USAGE?: string }[]
+}
+
+/** A result; "1" stands for normal, another flag for the opposite. */
+export interface ArchiveLine {
+  IS_EXAMINATION?: Code
+  /** Of a lab test. */
+  TEST_RESULTS_EXCEPTION_ID?: Code
+  ITEM_NAME?: string
+  RESULT?: string
+  UNITS?: string
+  NORMAL_RANGE?: string
+  /** Of an examination. */
+  ABNORMAL_ID?: Code
+  FINDINGS?: string
+  CONCLUSION?: string
+}
+
+export const isLabTest = ({ IS_EXAMINATION }: { IS_EXAMINATION?: Code }) => String(IS_EXAMINATION) === '0'
+
+export function isAbnormal(line: ArchiveLine) {
+  const flag = String((isLabTest(line) ? line.TEST_RESULTS_EXCEPTION_ID : line.ABNORMAL_ID) ?? '')
+  return !!flag && flag !== '1'
+}
+
+/** As a lab report shows it; the archive says that a result is abnormal, its range on which side. */
+export function labLineOf(line: ArchiveLine): LabLine {
+  const { ITEM_NAME, RESULT, UNITS, NORMAL_RANGE, TEST_RESULTS_EXCEPTION_ID } = line
+  return {
+    REPORT_ITEM_NAME: ITEM_NAME,
+    ...{ RESULT, UNITS, NORMAL_RANGE },
+    ABNORMAL_INDICATOR: isAbnormal(line) ? (sideOf(RESULT, NORMAL_RANGE) ?? 'A') : '',
+    isOpen: String(TEST_RESULTS_EXCEPTION_ID ?? '') !== '1',
+  }
+}
+
+/** A number as an archive shows it: of a short one nothing is left. */
+export function hidden(number?: string) {
+  const masked = mask(number)
+  return masked && masked === number?.trim() ? '*'.repeat(masked.length) : masked
+}
