@@ -74,7 +74,5 @@ declare module '@/screen_framework/states' {
     goods: { goodsInfo?: string }
     /** The doctor to write to, and the visit that it is about. */
     doctorMessageBoard: { paramData?: object }
-    /** The page of an insurer. */
-    risk_web_url: { webUrl: string }
   }
 }

@@ -1,12 +1,7 @@
 import type { Router } from '@/screen_framework/router'
-import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { type WebPage, WebPageScreen } from './WebPageScreen'
 
-interface WebPage {
-  webUrl: string
-  /** Its title. */
-  name: string
-}
 declare module '@/screen_framework/states' {
   interface Opened {
     abouthelv_webview: WebPage
@@ -14,17 +9,9 @@ declare module '@/screen_framework/states' {
   }
 }
 
-/** A page of somebody else, as the screen that led here named it. */
-export class WebUrlController extends Scope {
-  readonly webUrl: string
-  readonly name: string
-
+export class WebUrlController extends WebPageScreen {
   constructor(router: Router) {
-    super()
-    const opened = { ...router.opened('abouthelv_webview'), ...router.opened('jiankangdangan') }
-    const { webUrl = '', name = '帮助' } = opened
-    this.webUrl = webUrl
-    this.name = name
+    super({ ...router.opened('abouthelv_webview'), ...router.opened('jiankangdangan') })
   }
 }
 
