@@ -15,7 +15,11 @@ export const ABOUT_HELV_TABLE = {
       url: '/abouthelv/newFeedback',
     },
     abouthelv_webview: { controller: 'WebUrlController', file: 'views/weburl', url: '/abouthelv/webview' },
-    other_web_url: { controller: 'OtherWebUrlController', file: 'views/weburl', url: '/abouthelv/other_web_url' },
+    other_web_url: {
+      controller: 'OtherWebUrlController',
+      file: 'views/weburl',
+      url: '/abouthelv/other_web_url',
+    },
     risk_web_url: { controller: 'RiskWebUrlController', url: '/abouthelv/risk_web_url' },
   }),
   ...routes('login', {
