@@ -2,7 +2,9 @@ import dayjs from 'dayjs'
 import { type Call, operation, Refusal, reply, store } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { billsOf, totalOf } from '../world/bills'
+import { doctorOf } from '../world/booking_doctors'
 import { bookings } from '../world/bookings'
+import { followedBy } from '../world/followed_doctors'
 import { hospitalOf } from '../world/hospitals'
 import { patientOf } from '../world/patients'
 import { daysOf, inpatients, stayOf } from '../world/stays'
@@ -143,4 +145,39 @@ operation('inHospitalPat/action/InHosPatientFeeActionC.jspx', 'queryInHospitalPa
       ),
     },
   ]
+})
+
+// The doctors of a patient
+
+operation('patientwords/action/PatientWordsActionC.jspx', 'queryMyCareList', (call) => {
+  const { USER_VS_ID } = patientOf(ownAccount(call).patients, call.params.userVsId)
+  return {
+    rows: followedBy(USER_VS_ID).flatMap(({ hospitalId, deptCode, doctorCode }) => {
+      const doctor = doctorOf(hospitalId, deptCode, doctorCode)
+      if (!doctor) return []
+      const { DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, DOCTOR_SEX, DOCTOR_TITLE } = doctor
+      return {
+        ...{ DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, DOCTOR_SEX, DOCTOR_TITLE },
+        ...{ HOSPITAL_ID: hospitalId, HOSPITAL_NAME: nameOf(hospitalId), IS_ONLINE: '0' },
+        ...{ APPOINT_POWER: 1, REGIST_POWER: 1 },
+      }
+    }),
+  }
+})
+
+/** Families whose doctor has taken them on since they looked last. */
+const asked = store(() => new Set<string>())
+operation('third:familyDoctorInfo/queryFamilyDoctor', '', (call) => {
+  const { patients, record } = ownAccount(call)
+  const isBound = asked.value.has(record.USER_ID)
+  asked.value.add(record.USER_ID)
+  const [mother] = patients.slice(1)
+  if (!mother) return []
+  const { OFTEN_NAME, USER_VS_ID } = mother
+  const doctor = (type: 2 | 3, doctorName: string) => ({
+    ...{ type, doctorName, scDoctorId: `F${type}`, userRole: 2, doctorSex: 1 },
+    ...{ scUserVsId: USER_VS_ID, patientName: OFTEN_NAME },
+  })
+  const doctors = [doctor(2, '社区医生 周敏'), ...(isBound ? [doctor(3, '高血压门诊 陆川')] : [])]
+  return [{ oftenName: OFTEN_NAME, userVsId: USER_VS_ID, myfamilyDoctorInfos: doctors }]
 })

@@ -1,7 +1,11 @@
 import { store } from '../core/operations'
+import { accountByPhone } from './accounts'
 
 /** Which doctors each patient follows. */
-const followed = store(() => new Map<string, Set<string>>())
+const followed = store(() => {
+  const [first] = accountByPhone('13800138000')!.patients
+  return new Map([[first.USER_VS_ID, new Set(['2101-2101051', '2201-2201031'])]])
+})
 const keyOf = (hospitalId?: string, doctorCode?: string) => `${hospitalId}-${doctorCode}`
 
 export const isFollowing = (userVsId: string, hospitalId?: string, doctorCode?: string) =>
@@ -16,3 +20,9 @@ export function follow(userVsId: string, hospitalId?: string, doctorCode?: strin
 
 export const followersOf = (hospitalId: string, doctorCode: string) =>
   [...followed.value.values()].filter((own) => own.has(keyOf(hospitalId, doctorCode))).length
+
+export const followedBy = (userVsId: string) =>
+  [...(followed.value.get(userVsId) ?? [])].map((key) => {
+    const [hospitalId, doctorCode] = key.split('-')
+    return { hospitalId, doctorCode, deptCode: doctorCode.slice(0, -1) }
+  })

@@ -70,6 +70,10 @@ declare module '@/screen_framework/states' {
       zenthMsgType?: Code
     }
 
+    my_doctor_details: { doctorInfo?: object }
+    /** The doctor to talk to, and which patient it is about. */
+    personal_chat: { receiverInfo?: object }
+
     /** The category to show. */
     goods: { goodsInfo?: string }
     /** The doctor to write to, and the visit that it is about. */

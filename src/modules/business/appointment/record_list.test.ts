@@ -22,29 +22,30 @@ async function open(set?: (app: Awaited<ReturnType<typeof startAtHospital>>) => 
   set?.(app)
   const screen = await app.go<AppointmentRegistListController>('appointment_regist_list')
   await app.pass()
-  const { deeds } = screen
-  const rows = () => screen.records.rows
+  const { bookings: list } = screen
+  const { deeds } = list
+  const rows = () => list.records!.rows
   const row = (id: string) => rows().find(({ REG_ID }) => REG_ID === id)
   const answer = (isOk: boolean) => app.get('Overlays').closePopup(isOk)
-  return { app, screen, deeds, rows, row, answer }
+  return { app, list, deeds, rows, row, answer }
 }
 
 it('brings page after page, also when the first ones have nothing for the launch’s hospital', async () => {
-  const { app, rows, screen } = await open((app) => {
+  const { app, rows, list } = await open((app) => {
     for (let count = 0; count < 25; count++) bookingWith({})
     const memory = app.get('CacheServiceBus').getMemoryCache()
     memory.set(CACHE_CONSTANTS.MEMORY_CACHE.URL_INFO_HOSPITAL, { hospitalID: '220' })
   })
   await vi.waitFor(() => expect(rows().map(({ REG_ID }) => REG_ID)).toEqual(['880005']))
-  screen.records.more()
+  list.records!.more()
   await app.pass()
-  expect([rows().length, screen.records.isFinished]).toEqual([1, true])
+  expect([rows().length, list.records!.isFinished]).toEqual([1, true])
 })
 
 it('counts down by the clock and shows what became of an order that ran out', async () => {
   let booking!: Booking
-  const { app, row, rows, screen } = await open(() => (booking = bookingWith({ order: orderFor(2) })))
-  const left = () => screen.times.left(rows().indexOf(row(booking.REG_ID)!))
+  const { app, row, rows, list } = await open(() => (booking = bookingWith({ order: orderFor(2) })))
+  const left = () => list.times.left(rows().indexOf(row(booking.REG_ID)!))
   expect(left()).toBe(120)
   // The phone sleeps.
   vi.setSystemTime(Date.now() + 60_000)
@@ -111,9 +112,9 @@ it('deletes what is over, after a question, and keeps what the server keeps', as
 })
 
 it('shows nothing of one patient while another’s bookings load', async () => {
-  const { app, screen, rows } = await open()
+  const { app, list, rows } = await open()
   setFault('getVisitTreeAppointMoreRecsActionC', 'hang')
-  screen.records.refresh()
+  list.records!.refresh()
   await app.go('price')
   app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
   app.router.back()

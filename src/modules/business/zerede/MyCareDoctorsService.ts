@@ -1,17 +1,91 @@
+import { AppConfig } from '@/app/AppConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { HospitalRow } from '@/common/records'
+import { Current } from '@/common/Current'
+import { isSameId } from '@/common/flags'
+import type { OnReply } from '@/common/LoadedRecord'
+import type { Code, HospitalRow } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { DoctorRecord } from '../appointment/booking'
 
 export type RegistJumpInfo = Pick<
   HospitalRow,
   'HOSPITAL_NAME' | 'MAILING_ADDRESS' | 'PROVINCE_CODE' | 'PROVINCE_NAME' | 'CITY_CODE' | 'CITY_NAME'
 >
 
-/** Finds the hospital that a doctor or a record belongs to, so that it can be made the current one. */
+/** A doctor whom a patient follows. */
+export interface CaredDoctor extends DoctorRecord {
+  /** 0: takes no appointments, no registrations for today. */
+  APPOINT_POWER?: Code
+  REGIST_POWER?: Code
+}
+
+/** Somebody who looks after a patient for long. */
+export interface FamilyDoctor {
+  /** 2 family doctor, 3 for a chronic disease. */
+  type?: Code
+  scDoctorId?: string
+  doctorName?: string
+  doctorPhoto?: string
+  doctorSex?: Code
+  scUserVsId?: string
+  patientName?: string
+  userRole?: Code
+}
+export interface FamilyDoctors {
+  oftenName?: string
+  userVsId?: string
+  myfamilyDoctorInfos?: FamilyDoctor[] | null
+}
+
+const PATIENT_WORDS = '/patientwords/action/PatientWordsActionC.jspx'
+/** Stands for doctors without a photo; our own sign does that. */
+const NO_PHOTO = 'doctor_common_2_0_0.png'
+
+const photoOf = (path?: string) =>
+  !path || path.includes(NO_PHOTO) || /^https?:\/\//i.test(path) ? path : AppConfig.SERVER_URL + path
+
+/** The doctors of a patient. Also finds the hospital of a doctor or a record, so that it can be made the current one. */
 export class MyCareDoctorsService extends Live {
-  constructor(private readonly http: HttpServiceBus) {
+  /** The part of the page that was shown last: 1 followed, 2 bookings, 3 family doctors. */
+  lastSelectPage = 1
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly current: Current,
+  ) {
     super()
+  }
+
+  queryMyCareList(onReply: OnReply<CaredDoctor[]>, onError: () => void) {
+    const { user, patient, isHospitalFixed, launch } = this.current
+    this.http.connect<{ rows?: CaredDoctor[] } | null>({
+      url: PATIENT_WORDS,
+      params: { op: 'queryMyCareList', userId: user.USER_ID, userVsId: patient.USER_VS_ID },
+      showLoading: false,
+      onSuccess: ({ success, data, message, alertType }) =>
+        onReply({
+          success,
+          message: alertType === 'ALERT' ? message : undefined,
+          data: data?.rows
+            ?.filter(({ HOSPITAL_ID }) => !isHospitalFixed || isSameId(HOSPITAL_ID, launch.hospitalID))
+            .map((doctor) => {
+              const path = photoOf(doctor.DOCTOR_PIC_PATH)
+              return { ...doctor, DOCTOR_PIC_PATH: path?.includes(NO_PHOTO) ? undefined : path }
+            }),
+        }),
+      onError,
+    })
+  }
+
+  /** Of all patients of the account. */
+  queryFamilyDoctor(onReply: OnReply<FamilyDoctors[]>, onError: () => void) {
+    this.http.connect<FamilyDoctors[] | null>({
+      url: 'third:familyDoctorInfo/queryFamilyDoctor',
+      showLoading: false,
+      onSuccess: onReply,
+      onError,
+    })
   }
 
   /** `onFail` gets what the server said, or nothing when it could not be reached. */
@@ -21,7 +95,7 @@ export class MyCareDoctorsService extends Live {
     onFail?: (message?: string) => void,
   ) {
     this.http.connect<RegistJumpInfo | null>({
-      url: '/patientwords/action/PatientWordsActionC.jspx',
+      url: PATIENT_WORDS,
       params: { op: 'queryRegistJumpInfo', DOCTOR_HOSPITALID: hospitalId },
       onSuccess: ({ data, message }) => (data ? onData(data) : onFail?.(message ?? '')),
       onError: () => onFail?.(),
@@ -39,6 +113,6 @@ VumoModule()
   .group('vumo.helvaran.zerede.my_care_doctors.service')
   .type('service')
   .name('MyCareDoctorsService')
-  .params(['HttpServiceBus'])
+  .params(['HttpServiceBus', 'Current'])
   .action((...services) => new MyCareDoctorsService(...services))
   .build()
