@@ -52,6 +52,9 @@ declare module '@/screen_framework/states' {
         userPhoto?: string
         sex?: Code
         scUserId?: string
+        /** The patient whom it is about. */
+        scUserVsId?: string
+        visitName?: string
       }
     }
     /** "InitScan": the group of a scanned invitation. */
@@ -71,8 +74,6 @@ declare module '@/screen_framework/states' {
     }
 
     my_doctor_details: { doctorInfo?: object }
-    /** The doctor to talk to, and which patient it is about. */
-    personal_chat: { receiverInfo?: object }
 
     /** The category to show. */
     goods: { goodsInfo?: string }
