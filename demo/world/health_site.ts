@@ -88,3 +88,8 @@ articles.forEach(({ title, from, text }, index) =>
     title,
   ),
 )
+page(
+  '/demo/appPush/myHealth/html/myHealth.html',
+  () => `${style}<p>这里是您在健康服务平台的个人页面。</p>`,
+  '我的健康',
+)
