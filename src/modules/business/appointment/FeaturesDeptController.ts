@@ -4,8 +4,10 @@ import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import { AppointmentDoctorService } from './AppointmentDoctorService'
 import type { DeptRecord, DoctorRecord } from './booking'
 import { type FeaturedDeptRecord, FeaturesDeptService } from './FeaturesDeptService'
@@ -21,10 +23,15 @@ export class FeaturesDeptController extends Scope {
     private readonly message: VumoMessageService,
     private readonly doctors: AppointmentDoctorService,
     service: FeaturesDeptService,
+    hospitals: HospitalSwitchService,
+    listeners: VumoListenerRegister,
   ) {
     super()
+    const { id } = current.hospital
+    // Who has been at another hospital since comes back to the one of these departments.
+    listeners.regist({ when: 'AFTER_ENTER', direction: 'back', action: () => hospitals.openIn(id, () => {}) })
     this.allFeaturesData = new LoadedRecord(
-      (...answer) => service.queryAllFeaturesDeptData(current.hospital.id, ...answer),
+      (...answer) => service.queryAllFeaturesDeptData(id, ...answer),
       textsOf('features_dept')('empty', '该医院暂无特色科室'),
     )
   }
@@ -68,6 +75,14 @@ VumoModule()
   .group('vumo.helvaran.appointment.features_dept.controller')
   .type('controller')
   .name('FeaturesDeptController')
-  .params(['Router', 'Current', 'VumoMessageService', 'AppointmentDoctorService', 'FeaturesDeptService'])
+  .params([
+    'Router',
+    'Current',
+    'VumoMessageService',
+    'AppointmentDoctorService',
+    'FeaturesDeptService',
+    'HospitalSwitchService',
+    'VumoListenerRegister',
+  ])
   .action((...services) => new FeaturesDeptController(...services))
   .build()

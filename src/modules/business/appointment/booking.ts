@@ -245,7 +245,7 @@ declare module '@/screen_framework/states' {
       selectDate?: string[]
       /** Followed for the current patient, by whoever scanned the doctor's code. */
       isFollowed?: boolean
-      /** Told how many more follow the doctor now: 1, 0 or -1. */
+      /** Told of each change how many more follow the doctor: 1 or -1. */
       onCare?: (change: number) => void
     }
     doctor_action: Pick<DoctorChoice, 'doctorInfo'>

@@ -168,7 +168,7 @@ describe('following', () => {
     page.app.router.back()
     await page.app.pass()
     expect(await tap()).toBe(false)
-    expect(onCare.mock.calls).toEqual([[1], [0]])
+    expect(onCare.mock.calls).toEqual([[1], [-1]])
   })
 
   it('by a code it happens once, and only for a patient', async () => {

@@ -24,8 +24,8 @@ export class DoctorFollow extends Scope {
   /** The hospital shows its doctors' scores. */
   showMYD = false
   readonly sending = new Sending()
-  /** Whom the first answer was about, and what it was: changes are counted from there. */
-  private first: { patient?: string; isFollowed: boolean } | null = null
+  /** Whom the last answer was about. */
+  private follower: { patient?: string } | null = null
 
   constructor(
     private readonly router: Router,
@@ -44,15 +44,15 @@ export class DoctorFollow extends Scope {
   /** `isAsked`: who scanned the doctor's code follows them by that. */
   load(isAsked: boolean) {
     const patient = this.current.patient.USER_VS_ID
-    if (this.first?.patient !== patient) this.CARE = false
+    if (this.follower?.patient !== patient) this.CARE = false
     this.details.loadDoctorCareInfo(
       this.screen.key,
       patient,
       this.current.whileSame((isFollowed, showsScores) => {
         this.CARE = isFollowed
         this.showMYD = showsScores
-        const isNew = this.first?.patient !== patient
-        if (isNew) this.first = { patient, isFollowed }
+        const isNew = !this.follower || this.follower.patient !== patient
+        this.follower = { patient }
         if (isFollowed) return
         if (isAsked && patient) this.save(true, 1)
         else if (isNew && this.router.behind === 'attending_doctor') this.advise()
@@ -85,8 +85,8 @@ export class DoctorFollow extends Scope {
     const { patient, card } = this.current
     const follower = { userVsId: patient.USER_VS_ID, patientId: card.PATIENT_ID, careSource }
     const done = this.current.whileSame(() => {
+      this.screen.tellCare?.(Number(isWanted) - Number(this.CARE))
       this.CARE = isWanted
-      this.screen.tellCare?.(Number(isWanted) - Number(this.first?.isFollowed))
       const content = isWanted ? '您已成功关注该医生' : '您已取消关注该医生'
       this.message.broadcast({ content, duration: 3000 })
     })
