@@ -260,7 +260,9 @@ export abstract class BookingConfirmation extends Scope {
       injector.get('HospitalService').getParamValueByName(
         hospital.id,
         options.settings,
-        ifLast(({ data }) => {
+        ifLast((reply) => {
+          if (isSilent(reply)) return onError()
+          const { data } = reply
           if (data) next.settings = data
           isAnswered ||= !!data
         }),
