@@ -12,12 +12,8 @@ export const shorten = (text: string | null | undefined, length: number) =>
 
 /** A list that came as it is, or inside a text between its first "[" and the next "]"; null when there is none. */
 export function listIn<T>(value: T[] | string | null | undefined): T[] | null {
-  if (typeof value !== 'string') return value ?? null
-  try {
-    return JSON.parse(/\[[^\]]*\]/.exec(value)?.[0] ?? 'null')
-  } catch {
-    return null
-  }
+  const list = typeof value === 'string' ? parsed<T[]>(/\[[^\]]*\]/.exec(value)?.[0]) : value
+  return Array.isArray(list) ? list.filter((row) => row !== null) : null
 }
 
 /** A record that may have come as JSON text; null when that is broken. */

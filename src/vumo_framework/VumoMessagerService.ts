@@ -53,6 +53,15 @@ interface CachedReply {
 }
 
 const DEFAULT_HTTP_CACHE_SIZE = 500
+const GAP = /[[,]\s*null\s*[,\]]/
+/** Lists of records come without the gaps that some servers leave in them; missing numbers keep their place. */
+const closeGaps = (_: string, value: unknown) =>
+  Array.isArray(value) && value.every((row) => typeof row === 'object')
+    ? value.filter((row) => row !== null)
+    : value
+/** "null" says no more than an empty reply does. */
+const parse = (text: string): unknown => JSON.parse(text, GAP.test(text) ? closeGaps : undefined) ?? ''
+
 const copy = <T>(data: T): T => (data === undefined ? data : JSON.parse(JSON.stringify(data)))
 
 /** The one HTTP transport of the app. */
@@ -137,8 +146,7 @@ export class VumoMessagerService {
       if (hasSpinner) this.showError(config)
       return config.onError?.('RESPONSE_SYNTAX_ERROR')
     }
-    // "null" says no more than an empty reply does.
-    const data = (config.responseType === 'json' && text ? (JSON.parse(text) ?? '') : text) as T
+    const data = (config.responseType === 'json' && text ? parse(text) : text) as T
     if (config.cache && (config.onBeforeCache?.(data) ?? true)) {
       this.replies.put(key, { timestamp: Date.now(), hit: 0, data: copy(data) })
     }
