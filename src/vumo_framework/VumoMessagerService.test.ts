@@ -51,7 +51,9 @@ it('sends names sorted, in the address or as a form', async () => {
 })
 
 it('leaves no gap in a list of records, and every number in its place', async () => {
-  server.mockResolvedValue(new Response('{"rows": [null, {"days": [ null , {"no": 1}]}], "values": [1, null, 3]}'))
+  server.mockResolvedValue(
+    new Response('{"rows": [null, {"days": [ null , {"no": 1}]}], "values": [1, null, 3]}'),
+  )
   const { onSuccess } = send({})
   await pass()
   expect(onSuccess).toHaveBeenCalledWith({ rows: [{ days: [{ no: 1 }] }], values: [1, null, 3] })
