@@ -4,7 +4,7 @@ import { escapeHtml, page } from '../core/pages'
 import { phoneOf } from './accounts'
 
 /** Always passes, so that a test need not read the messages. */
-const FIXED_CODE = '123456'
+export const FIXED_CODE = '123456'
 const WAIT_SECONDS = 120
 
 interface Message {

@@ -264,6 +264,8 @@ export class BootstrapService {
   initFilter(stateName: string, event: ChangeEvent, invoker: FilterChainInvoker) {
     const entry = FilterConfig.viewFilter[stateName]
     if (!entry) return
+    // The code of a text message has let somebody in, to the visits of that message alone.
+    if (stateName === 'sp_medical_record' && event.toParams.messageId) return
     // A patient who is handed over to be corrected needs no current one beside them.
     const isHandedOver = stateName === 'comm_patient_detail' && event.toParams.item
     const id = isHandedOver ? 'USER_LOGIN_FILTER' : entry.chainId

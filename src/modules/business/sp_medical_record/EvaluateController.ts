@@ -1,0 +1,138 @@
+import { isCode } from '@/common/flags'
+import { PagedRows } from '@/common/PagedRows'
+import { type RatedItem, Rating } from '@/common/Rating'
+import type { Code } from '@/common/records'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import {
+  type Evaluation,
+  EVALUATIONS_PER_PAGE,
+  type MedicalContent,
+  type MedicalRecordItem,
+  MedicalRecordService,
+} from './MedicalRecordService'
+
+/** Scores that the hospital wants reasons for. */
+const POOR = [0, 1]
+
+/** What a patient says of one doctor of a visit, and what others say of that doctor. */
+export class EvaluateController extends Scope {
+  private readonly opened: Partial<Opened['sp_evaluate']>
+  /** 0: the patient's own, 1: everybody's. */
+  view = 0
+  own: Evaluation | null = null
+  rating = new Rating<RatedItem>([{ SCORE_VALUE: '' }], true)
+  /** What can be wrong, by score. */
+  private readonly reasonsOf: Record<number, string[]> = {}
+  chosenReasons: string[] = []
+  avgScore: Code = ''
+  total = 0
+  readonly all: PagedRows<Evaluation>
+  readonly sending = new Sending()
+
+  constructor(
+    router: Router,
+    private readonly message: VumoMessageService,
+    private readonly service: MedicalRecordService,
+  ) {
+    super()
+    this.opened = router.opened('sp_evaluate')
+    this.all = new PagedRows(
+      (page, answer) =>
+        this.service.queryAllSuggest(this.visit, this.doctor!, page, answer, (total) => (this.total = total)),
+      { firstPage: 0, size: EVALUATIONS_PER_PAGE },
+    )
+    if (!this.doctor) return
+    if (this.isEvaluated) this.loadOwn()
+    else
+      for (const score of POOR)
+        service.queryDisSatReasonList(
+          score,
+          (reasons) => (this.reasonsOf[score] = reasons.flatMap(({ reasonName }) => reasonName || [])),
+        )
+    this.loadOthers()
+  }
+
+  get visit(): MedicalRecordItem {
+    return this.opened.medicalRecordItem ?? {}
+  }
+  get doctor() {
+    return this.opened.medicalContent
+  }
+  get isEvaluated() {
+    return isCode(this.doctor?.isEvaluated, 1)
+  }
+
+  private loadOwn() {
+    this.service.querySuggest(this.doctor!, (own) => (this.own = own))
+  }
+  private loadOthers() {
+    this.all.refresh()
+    this.service.queryDoctorAvgScore(
+      this.visit,
+      this.doctor!,
+      ({ avgScore = '' }) => (this.avgScore = avgScore),
+    )
+  }
+
+  /** Not given: below 0. */
+  get score() {
+    const [{ SCORE_VALUE }] = this.rating.items
+    return String(SCORE_VALUE ?? '') === '' ? -1 : Number(SCORE_VALUE)
+  }
+  get reasons() {
+    return this.reasonsOf[this.score] ?? []
+  }
+
+  submit() {
+    const text = textsOf('sp_evaluate')
+    const tell = (content: string) => this.message.broadcast({ content, duration: 1000 })
+    if (this.score < 0) return tell(text('noScore', '请先给出星值再提交！'))
+    // Those of another score do not belong to this one.
+    const reasons = this.chosenReasons.filter((reason) => this.reasons.includes(reason))
+    if (this.reasons.length && !reasons.length)
+      return tell(text('noReason', '评分过低，请选择不满意原因后提交！'))
+    const { comment } = this.rating
+    const given = { scoreValue: this.score, dissatisfactionReasons: reasons.join(','), comment }
+    const { queryType } = this.opened
+    this.sending.start(() =>
+      this.service.saveSuggestData(this.visit, this.doctor!, queryType, given, () => this.thank(given)),
+    )
+  }
+
+  private thank({ scoreValue, comment }: { scoreValue: number; comment: string }) {
+    Object.assign(this.doctor!, { isEvaluated: 1, SUGGEST_FLAG: 1 })
+    this.own = { scoreValue, suggestValue: comment }
+    this.loadOwn()
+    this.loadOthers()
+    if (!this.$isShown) return
+    const text = textsOf('commonText')
+    this.message.message({
+      title: text('warmTipMsg', '温馨提示'),
+      content: textsOf('satisfaction_menu')(
+        'satisfaction_doctor.pingLunTiJiaoOk',
+        '您已成功完成对医生的评价！',
+      ),
+      okText: text('iknowMsg', '我知道了'),
+    })
+  }
+}
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    sp_evaluate: { medicalRecordItem?: MedicalRecordItem; medicalContent?: MedicalContent; queryType?: Code }
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.evaluateController.controller')
+  .type('controller')
+  .name('EvaluateController')
+  .params(['Router', 'VumoMessageService', 'MedicalRecordService'])
+  .action((...services) => new EvaluateController(...services))
+  .build()

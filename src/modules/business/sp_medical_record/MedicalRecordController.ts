@@ -1,0 +1,122 @@
+import dayjs from 'dayjs'
+import { Current } from '@/common/Current'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import type { Code } from '@/common/records'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { type MedicalRecordItem, MedicalRecordService, type SatInfo } from './MedicalRecordService'
+
+const FORM = 'YYYY-MM-DD'
+const HALF_A_YEAR = 182.5 * 86_400_000
+/** A year and a day. */
+const LONGEST = 366
+
+/** The visits of which each doctor can be rated: those of a text message, or the current patient's. */
+export class MedicalRecordController extends Scope {
+  private readonly opened
+  visits!: LoadedRecord<MedicalRecordItem[]>
+  startTime = dayjs(Date.now() - HALF_A_YEAR)
+    .startOf('month')
+    .format(FORM)
+  endTime = dayjs().format(FORM)
+  satInfo: SatInfo | null = null
+  isPulled = false
+  private shownFor = ''
+
+  constructor(
+    private readonly router: Router,
+    private readonly current: Current,
+    private readonly message: VumoMessageService,
+    private readonly service: MedicalRecordService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    this.opened = router.opened('sp_medical_record')
+    this.enter()
+    listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.enter() })
+  }
+
+  /** The message that somebody came with. */
+  get quick() {
+    const { messageId, phoneNumber = '' } = this.opened
+    return messageId ? { messageId, phoneNumber } : null
+  }
+
+  /** Nobody sees the visits of who was here before. */
+  private enter() {
+    const shownFor = JSON.stringify([this.quick, this.current.patient.USER_VS_ID])
+    if (shownFor === this.shownFor) return this.visits.load()
+    this.shownFor = shownFor
+    this.satInfo = null
+    const { quick } = this
+    this.visits = new LoadedRecord(
+      (onReply, onError) => {
+        const show = (reply: { success: boolean; data: MedicalRecordItem[] | null }) =>
+          onReply({ ...reply, message: this.service.failed })
+        if (quick) return this.service.quickSugSearchRecord(quick, show, onError)
+        const { OFTEN_NAME: patientName, ID_NO: idNo, PHONE: phoneNumber } = this.current.patient
+        const { startTime, endTime } = this
+        this.service.loadData(
+          { patientName, idNo, phoneNumber },
+          { startTime, endTime },
+          (reply) => {
+            const { TREATMENT_CARD_NO, PHONE_NUMBER } = reply
+            if (shownFor === this.shownFor)
+              this.satInfo =
+                TREATMENT_CARD_NO || PHONE_NUMBER
+                  ? { TREATMENT_CARD_NO, PHONE_NUMBER, OFTEN_NAME: patientName }
+                  : null
+            show(reply)
+          },
+          onError,
+        )
+      },
+      textsOf('sp_medical_record')('empty', '没有就诊记录'),
+    )
+  }
+  refresh() {
+    this.isPulled = false
+    this.visits.load()
+  }
+
+  /** "2026/12/01"; what does not fit yet stays, since the other end may have to follow. */
+  chooseDay(end: 'startTime' | 'endTime', day: string) {
+    this[end] = day.replace(/\//g, '-')
+    const text = textsOf('sp_medical_record')
+    const tell = (content: string) => this.message.broadcast({ content })
+    if (this.startTime > this.endTime)
+      return tell(text('order', '开始时间必须小于结束时间，请重新选择时间！'))
+    if (dayjs(this.endTime).diff(dayjs(this.startTime), 'day') > LONGEST)
+      return tell(text('tooLong', '查询间隔不能超过一年，请重新选择时间！'))
+    this.visits.load()
+  }
+
+  open(medicalRecordItem: MedicalRecordItem) {
+    this.router.go('sp_clinic_hos_record', { medicalRecordItem })
+  }
+  editInfo() {
+    this.router.go('add_sat_extend_patient_info', { satInfo: { ...this.satInfo } })
+  }
+  quickEntry() {
+    this.router.go('sms_quick_evaluate')
+  }
+}
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    /** Without a message: the current patient's visits. */
+    sp_medical_record: { messageId?: Code; phoneNumber?: string }
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.medicalRecordController.controller')
+  .type('controller')
+  .name('MedicalRecordController')
+  .params(['Router', 'Current', 'VumoMessageService', 'MedicalRecordService', 'VumoListenerRegister'])
+  .action((...services) => new MedicalRecordController(...services))
+  .build()
