@@ -1,24 +1,27 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
-import { isCode } from '@/common/flags'
-import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { loadSurveyItems } from './survey_items'
-import { type SurveyAnswers, type SurveyContent, type SurveySubject, today } from './Survey'
-import { FORCED, postdataOf, readCheck, readSaved, type SurveyRecord } from './visit_survey'
-
-const SURVEY = '/satisfaction/action/DoctorSurveyActionC.jspx'
+import type { SurveyAnswers } from './Survey'
+import { FORCED, type SurveyRecord, VisitSurvey } from './visit_survey'
 
 /** What patients say of the doctor whom they visited. */
-export class SatisfactionDoctorService implements SurveySubject<SurveyRecord> {
-  readonly defaultStars = 5
+export class SatisfactionDoctorService extends VisitSurvey {
+  protected readonly side = {
+    url: '/satisfaction/action/DoctorSurveyActionC.jspx',
+    itemType: 2,
+    status: 'IS_SUGGEST',
+    savedOp: 'getDoctorSuggestedData',
+    checkOp: 'calculateDataScore',
+  } as const
 
   constructor(
-    private readonly http: HttpServiceBus,
+    http: HttpServiceBus,
     private readonly current: Current,
-  ) {}
+  ) {
+    super(http)
+  }
 
   get texts() {
     const text = textsOf('satisfaction_menu')
@@ -32,57 +35,20 @@ export class SatisfactionDoctorService implements SurveySubject<SurveyRecord> {
     }
   }
 
-  isRated({ IS_SUGGEST }: SurveyRecord) {
-    return !isCode(IS_SUGGEST, 0, '')
-  }
-
-  load(record: SurveyRecord, onReply: OnReply<SurveyContent>, onError?: () => void) {
-    const { HOSPITAL_ID, REG_ID: TRADE_ORDER_NO } = record
-    if (!this.isRated(record)) return loadSurveyItems(this.http, HOSPITAL_ID, 2, onReply, onError)
-    this.http.connect({
-      url: SURVEY,
-      params: { op: 'getDoctorSuggestedData', HOSPITAL_ID, TRADE_ORDER_NO, ...FORCED },
-      onSuccess: readSaved(onReply),
-      onError,
-    })
-  }
-
-  check(record: SurveyRecord, answers: SurveyAnswers, onDone: (isPoor: boolean) => void) {
-    this.http.connect({
-      url: SURVEY,
-      type: 'POST',
-      params: {
-        op: 'calculateDataScore',
-        hospitalId: record.HOSPITAL_ID,
-        postdata: this.postdata(record, answers),
-        ...FORCED,
-      },
-      onSuccess: readCheck(onDone),
-    })
-  }
-
-  save(record: SurveyRecord, answers: SurveyAnswers, onSaved: (score?: Code | null) => void) {
-    this.send(this.postdata(record, answers), (score) => {
-      Object.assign(record, { IS_SUGGEST: 1, SUGGEST_TIME: today() })
-      onSaved(score)
-    })
-  }
   /** What somebody adds to what they said. */
-  append(record: SurveyRecord, { items, comment }: SurveyAnswers, added: string, onSaved: () => void) {
-    const postdata = { ...this.postdata(record, { items, comment }), SUGGEST_APPEND: added }
-    this.send(postdata, () => {
+  append(record: SurveyRecord, answers: SurveyAnswers, added: string, onSaved: () => void) {
+    this.send(record, { ...this.postdata(record, answers), SUGGEST_APPEND: added }, () => {
       record.IS_SUGGEST = 2
       onSaved()
     })
   }
 
-  private postdata(record: SurveyRecord, answers: SurveyAnswers) {
-    const { USER_ID } = this.current.user
-    return postdataOf(record, answers, { SUGGEST_VALUE: answers.comment, USER_ID })
+  protected said({ comment }: SurveyAnswers) {
+    return { SUGGEST_VALUE: comment, USER_ID: this.current.user.USER_ID }
   }
-  private send(postdata: object, onSaved: (score?: Code | null) => void) {
+  protected send(_: SurveyRecord, postdata: object, onSaved: (score?: Code | null) => void) {
     this.http.connect<Code | null>({
-      url: SURVEY,
+      url: this.side.url,
       type: 'POST',
       params: { op: 'saveDoctorSatisfiedData', postdata, ...FORCED },
       refusal: 'TOAST',

@@ -1,24 +1,27 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
-import { isCode } from '@/common/flags'
-import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { loadSurveyItems } from './survey_items'
-import { type SurveyAnswers, type SurveyContent, type SurveySubject, today } from './Survey'
-import { FORCED, postdataOf, readCheck, readSaved, type SurveyRecord } from './visit_survey'
-
-const SURVEY = '/satisfaction/action/HospitalSurveyActionC.jspx'
+import type { SurveyAnswers } from './Survey'
+import { FORCED, type SurveyRecord, VisitSurvey } from './visit_survey'
 
 /** What patients say of the hospital that they visited. */
-export class SatisfactionHospitalService implements SurveySubject<SurveyRecord> {
-  readonly defaultStars = 5
+export class SatisfactionHospitalService extends VisitSurvey {
+  protected readonly side = {
+    url: '/satisfaction/action/HospitalSurveyActionC.jspx',
+    itemType: 1,
+    status: 'IS_SCORE',
+    savedOp: 'getHospitalSuggestAndScore',
+    checkOp: 'calHospitalScore',
+  } as const
 
   constructor(
-    private readonly http: HttpServiceBus,
+    http: HttpServiceBus,
     private readonly current: Current,
-  ) {}
+  ) {
+    super(http)
+  }
 
   get texts() {
     const text = textsOf('satisfaction_menu')
@@ -32,49 +35,22 @@ export class SatisfactionHospitalService implements SurveySubject<SurveyRecord> 
     }
   }
 
-  isRated({ IS_SCORE }: SurveyRecord) {
-    return !isCode(IS_SCORE, 0, '')
+  protected said({ comment: OTHER }: SurveyAnswers) {
+    return { OTHER }
   }
-
-  load(record: SurveyRecord, onReply: OnReply<SurveyContent>, onError?: () => void) {
-    const { HOSPITAL_ID, REG_ID } = record
-    if (!this.isRated(record)) return loadSurveyItems(this.http, HOSPITAL_ID, 1, onReply, onError)
-    this.http.connect({
-      url: SURVEY,
-      params: { op: 'getHospitalSuggestAndScore', HOSPITAL_ID, REG_ID, ...FORCED },
-      onSuccess: readSaved(onReply),
-      onError,
-    })
-  }
-
-  check(record: SurveyRecord, answers: SurveyAnswers, onDone: (isPoor: boolean) => void) {
-    const postdata = postdataOf(record, answers, { OTHER: answers.comment })
-    this.http.connect({
-      url: SURVEY,
-      type: 'POST',
-      params: { op: 'calHospitalScore', hospitalId: record.HOSPITAL_ID, postdata, ...FORCED },
-      onSuccess: readCheck(onDone),
-    })
-  }
-
-  save(record: SurveyRecord, answers: SurveyAnswers, onSaved: (score?: Code | null) => void) {
-    const { HOSPITAL_ID, REG_ID } = record
+  protected send(
+    { HOSPITAL_ID, REG_ID }: SurveyRecord,
+    postdata: { OTHER?: string },
+    onSaved: (score?: Code | null) => void,
+  ) {
     const { USER_VS_ID } = this.current.patient
-    const OTHER = answers.comment
+    const { OTHER } = postdata
     this.http.connect<Code | null>({
-      url: SURVEY,
+      url: this.side.url,
       type: 'POST',
-      params: {
-        op: 'saveHospitalScore',
-        ...{ HOSPITAL_ID, REG_ID, USER_VS_ID, OTHER },
-        postdata: postdataOf(record, answers, { OTHER }),
-        ...FORCED,
-      },
+      params: { op: 'saveHospitalScore', HOSPITAL_ID, REG_ID, USER_VS_ID, OTHER, postdata, ...FORCED },
       refusal: 'TOAST',
-      onSuccess: ({ data }) => {
-        Object.assign(record, { IS_SCORE: 1, SUGGEST_TIME: today() })
-        onSaved(data)
-      },
+      onSuccess: ({ data }) => onSaved(data),
     })
   }
 }

@@ -1,9 +1,10 @@
-import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isCode } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import type { ListedRecord } from '../appointment/AppointmentRegistListService'
-import type { SurveyAnswers, SurveyContent, SurveyItem } from './Survey'
+import { loadSurveyItems } from './survey_items'
+import { type SurveyAnswers, type SurveyContent, type SurveyItem, type SurveySubject, today } from './Survey'
 
 /** An outpatient visit to rate. */
 export interface SurveyRecord extends ListedRecord {
@@ -26,31 +27,81 @@ interface SavedSurvey {
 /** Survey requests reach hospitals that are closed for everything else. */
 export const FORCED = { forceSatification: 'YES' } as const
 
-export const readSaved =
-  (onReply: OnReply<SurveyContent>) =>
-  ({ success, message, data }: ServerResult<SavedSurvey | null>) =>
-    onReply({
-      success,
-      message,
-      data: data && {
-        items: data.ITEM_SCORES ?? [],
-        score: data.SUGGEST_SCORE,
-        day: data.SUGGEST_TIME,
-        comment: data.SUGGEST_VALUE,
-        appended: data.SUGGEST_APPEND,
-        appendedAt: data.APPEND_SUGGEST_TIME,
-      },
+/** What differs between the two sides of a visit. */
+interface Side {
+  url: string
+  itemType: 1 | 2
+  /** 0: not rated. */
+  status: 'IS_SUGGEST' | 'IS_SCORE'
+  savedOp: string
+  checkOp: string
+}
+
+/** What patients say of one side of an outpatient visit. */
+export abstract class VisitSurvey implements SurveySubject<SurveyRecord> {
+  readonly defaultStars = 5
+  abstract readonly texts: SurveySubject<SurveyRecord>['texts']
+  protected abstract readonly side: Side
+
+  constructor(protected readonly http: HttpServiceBus) {}
+
+  isRated(record: SurveyRecord) {
+    return !isCode(record[this.side.status], 0, '')
+  }
+
+  load(record: SurveyRecord, onReply: OnReply<SurveyContent>, onError?: () => void) {
+    const { HOSPITAL_ID, REG_ID } = record
+    const { url, itemType, savedOp } = this.side
+    if (!this.isRated(record)) return loadSurveyItems(this.http, HOSPITAL_ID, itemType, onReply, onError)
+    const id = itemType === 2 ? { TRADE_ORDER_NO: REG_ID } : { REG_ID }
+    this.http.connect<SavedSurvey | null>({
+      url,
+      params: { op: savedOp, HOSPITAL_ID, ...id, ...FORCED },
+      onSuccess: ({ success, message, data }) =>
+        onReply({
+          success,
+          message,
+          data: data && {
+            items: data.ITEM_SCORES ?? [],
+            score: data.SUGGEST_SCORE,
+            day: data.SUGGEST_TIME,
+            comment: data.SUGGEST_VALUE,
+            appended: data.SUGGEST_APPEND,
+            appendedAt: data.APPEND_SUGGEST_TIME,
+          },
+        }),
+      onError,
     })
+  }
 
-/** A score below 3 is poor, if the hospital wants to read why. */
-export const readCheck =
-  (onDone: (isPoor: boolean) => void) =>
-  ({ data }: ServerResult<{ score?: Code; isBadPopup?: Code } | null>) =>
-    onDone(!!data && Number(data.score) < 3 && isCode(data.isBadPopup, 1))
+  /** A score below 3 is poor, if the hospital wants to read why. */
+  check(record: SurveyRecord, answers: SurveyAnswers, onDone: (isPoor: boolean) => void) {
+    const { url, checkOp } = this.side
+    const postdata = this.postdata(record, answers)
+    this.http.connect<{ score?: Code; isBadPopup?: Code } | null>({
+      url,
+      type: 'POST',
+      params: { op: checkOp, hospitalId: record.HOSPITAL_ID, postdata, ...FORCED },
+      onSuccess: ({ data }) => onDone(!!data && Number(data.score) < 3 && isCode(data.isBadPopup, 1)),
+    })
+  }
 
-export const postdataOf = (record: SurveyRecord, { items }: SurveyAnswers, more: object) => ({
-  ...record,
-  TRADE_ORDER_NO: record.TRADE_ORDER_NO ?? record.REG_ID,
-  ITEM_SCORES: items,
-  ...more,
-})
+  save(record: SurveyRecord, answers: SurveyAnswers, onSaved: (score?: Code | null) => void) {
+    this.send(record, this.postdata(record, answers), (score) => {
+      Object.assign(record, { [this.side.status]: 1, SUGGEST_TIME: today() })
+      onSaved(score)
+    })
+  }
+
+  protected postdata(record: SurveyRecord, answers: SurveyAnswers) {
+    const TRADE_ORDER_NO = record.TRADE_ORDER_NO ?? record.REG_ID
+    return { ...record, TRADE_ORDER_NO, ITEM_SCORES: answers.items, ...this.said(answers) }
+  }
+  /** The comment, as this side calls it. */
+  protected abstract said(answers: SurveyAnswers): object
+  protected abstract send(
+    record: SurveyRecord,
+    postdata: object,
+    onSaved: (score?: Code | null) => void,
+  ): void
+}

@@ -5,6 +5,8 @@ export interface MeasureField {
   /** The parameter that it is sent as, and its name in the form. */
   name: string
   label: string
+  /** What people call it. */
+  hint?: string
   unit: string
   /** More than this cannot be typed. */
   cap: number
@@ -58,7 +60,7 @@ export const FORMS: Record<MeasureKind, MeasureForm> = {
     noDate: '请选择测量日期',
     fields: [
       {
-        ...{ name: 'SYSTOLIC_PRESSURE', label: '收缩压（高压）', unit: 'mmHg', cap: 300, decimals: 0 },
+        ...{ name: 'SYSTOLIC_PRESSURE', label: '收缩压', hint: '高压', unit: 'mmHg', cap: 300, decimals: 0 },
         tooMuch: '收缩压输入范围为：30mmHg～300mmHg',
         missing: '请输入收缩压',
         wrong: '收缩压输入有误，请重新输入',
@@ -66,7 +68,7 @@ export const FORMS: Record<MeasureKind, MeasureForm> = {
         range: pressureRange,
       },
       {
-        ...{ name: 'DIASTOLIC_PRESSURE', label: '舒张压（低压）', unit: 'mmHg', cap: 300, decimals: 0 },
+        ...{ name: 'DIASTOLIC_PRESSURE', label: '舒张压', hint: '低压', unit: 'mmHg', cap: 300, decimals: 0 },
         tooMuch: '舒张压输入范围为：30mmHg～300mmHg',
         missing: '请输入舒张压',
         wrong: '舒张压输入有误，请重新输入',
