@@ -236,6 +236,30 @@ function firstAccounts(): Account[] {
         }),
       ],
     }),
+    account({
+      phone: '13800138020',
+      user: { NAME: '林晓枫', SEX: 2, HOSPITAL_ID: '2101' },
+      patients: [
+        patient({
+          OFTEN_NAME: '林晓枫',
+          SEX: 2,
+          ID_NO: idNumber('1989-03-14', 22),
+          DATE_OF_BIRTH: '1989-03-14',
+          PHONE: '13800138020',
+          FLAG: 1,
+          IS_SELECTED: 1,
+          cards: [card('2101', '0010052217')],
+        }),
+        patient({
+          OFTEN_NAME: '林国栋',
+          ID_NO: idNumber('1958-06-30', 37),
+          DATE_OF_BIRTH: '1958-06-30',
+          PHONE: '13800138021',
+          FLAG: 1,
+          cards: [card('2101', '0010052218')],
+        }),
+      ],
+    }),
   ]
 }
 

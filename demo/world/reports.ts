@@ -142,7 +142,10 @@ const DAY = 24
 function first() {
   lastId = 0
   const [self, mother, child] = accountByPhone('13800138000')!.patients
+  const [daughter, father] = accountByPhone('13800138020')!.patients
   return [
+    report(daughter, '2101', 2, '血常规（五分类）', { lines: bloodCount }),
+    report(father, '2101', 30, '糖化血红蛋白', { lines: [line('糖化血红蛋白|6.8|%|4.0-6.0|H')] }),
     report(self, '2101', 0, '血培养及鉴定'),
     report(self, '2101', 1, '血常规（五分类）', { lines: bloodCount }),
     report(
