@@ -64,6 +64,8 @@ export const DeploymentConfig = {
   HEALTH_CARD_SERVICE_TYPES: list(env.HV_HEALTH_CARD_SERVICE_TYPES),
   /** The region's public site for health records; without one the settings have no entry for it. */
   HEALTH_RECORDS_SITE: env.HV_HEALTH_RECORDS_SITE || '',
+  /** The six-digit district whose rural insurance scheme is asked. */
+  NCMS_AREA_CODE: env.HV_NCMS_AREA_CODE || '',
   /** Where the messaging app's users get the app itself; without an address they are not asked. */
   APP_DOWNLOAD_URL: env.HV_APP_DOWNLOAD_URL || '',
   /** What patients share of a number that was grabbed; without it they share nothing. */
