@@ -72,6 +72,12 @@ export const DeploymentConfig = {
   APPOINT_SHARE_PAGE: env.HV_APPOINT_SHARE_PAGE || '',
   /** The customer service's telephone number. */
   SERVICE_PHONE: env.HV_SERVICE_PHONE || '',
+  /** What the product links of the outside shop begin with, and what the addresses of its pictures do. */
+  GOODS_SHOP: env.HV_GOODS_SHOP || '',
+  GOODS_PICTURES: env.HV_GOODS_PICTURES || '',
+  /** Crowd-funding: pages that show cases, and the partner who helps. */
+  CROWD_FUNDING_CASES: list(env.HV_CROWD_FUNDING_CASES),
+  CROWD_FUNDING_PARTNER: env.HV_CROWD_FUNDING_PARTNER || '',
   /** The partner app's web login page, which a forced log-off opens; without one the app's own. */
   PARTNER_LOGIN_PAGE: env.HV_PARTNER_LOGIN_PAGE || '',
 }

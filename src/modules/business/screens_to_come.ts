@@ -74,9 +74,6 @@ declare module '@/screen_framework/states' {
     }
 
     my_doctor_details: { doctorInfo?: object }
-
-    /** The category to show. */
-    goods: { goodsInfo?: string }
     /** The doctor to write to, and the visit that it is about. */
     doctorMessageBoard: { paramData?: object }
   }

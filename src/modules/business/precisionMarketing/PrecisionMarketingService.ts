@@ -2,6 +2,7 @@ import { Current } from '@/common/Current'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
@@ -22,6 +23,35 @@ export interface MarketingSlot {
   IS_OPEN: Code
   PICTURE?: MarketingPicture
 }
+
+/** A picture at the top of a business's page. */
+export interface Banner {
+  ID?: string
+  PICTURE: string
+  /** The page that it leads to. */
+  PIC_GOTO_URL?: string
+  TITLE?: string
+}
+export interface Goods {
+  ID?: string
+  NAME?: string
+  PRICE?: string
+  PICTURE?: string
+  GOTO_URL?: string
+}
+export interface MarketingPage {
+  COLUMN_NUM?: Code
+  COMMODITY_MODE?: Code
+  /** The goods are sorted under tags: their names, joined by ",". */
+  GRUOP_TAG?: Code
+  GRUOP_TAG_NAME?: string
+  BANNER_PICTURE?: Banner[]
+  FIXED_PICTURE?: Banner[]
+  TRADES_TAG_BILL?: { TAG_NAME?: string; TAG_GOODS?: Goods[] }[]
+  TRADES_BILL?: Goods[]
+}
+
+const MARKETING = '/precisionMarketing/action/PrecisionMarketingActionC.jspx'
 
 declare module '@/screen_framework/states' {
   interface Opened {
@@ -53,7 +83,7 @@ export class PrecisionMarketingService extends Live {
   ) {
     const isLoggedIn = this.current.isLoggedIn
     this.http.connect<MarketingSlot | undefined>({
-      url: '/precisionMarketing/action/PrecisionMarketingActionC.jspx',
+      url: MARKETING,
       params: {
         op: 'queryPMPicture',
         BUSINESS_TYPE: businessType,
@@ -68,6 +98,17 @@ export class PrecisionMarketingService extends Live {
     })
     this.juniorId = ''
     this.deptCode = ''
+  }
+
+  /** What a business offers. */
+  loadPMAdv(BUSINESS_ID: string, onReply: OnReply<MarketingPage>, onError: () => void) {
+    this.http.connect<MarketingPage | null>({
+      url: MARKETING,
+      params: { op: 'queryPMbyType', BUSINESS_ID },
+      showLoading: false,
+      onSuccess: onReply,
+      onError,
+    })
   }
 
   /** The picture that a page shows, if any. */

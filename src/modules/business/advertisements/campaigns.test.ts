@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { startAtHospital } from '../appointment/testing'
+import type { PrecisionMarketingController } from '../precisionMarketing/PrecisionMarketingController'
+import type { AdvertisementsController } from './AdvertisementsController'
+import type { CrowdFundingController } from './CrowdFundingController'
+import { goods, goodsOf } from './goods_catalogue'
+
+it('shows all goods in their order, and none of an unknown category', () => {
+  const all = goodsOf('allGoodsInfo')
+  expect(all).toHaveLength(36)
+  expect([all[0], all[35]]).toEqual([goods.skinGoodsInfo[0], goods.chinaGoodsInfo[6]])
+  expect(goodsOf('constructor')).toEqual([])
+})
+
+it('a doctor of another hospital opens there', async () => {
+  const app = await startAtHospital('2101')
+  const screen = await app.go<AdvertisementsController>('advertisements')
+  screen.openDoctor(screen.cards.find(({ hospitalId }) => hospitalId === 2201)!)
+  for (let step = 0; step < 4; step++) await app.pass(500)
+  expect(app.router.name).toBe('doctor_info')
+  expect(app.get('Current').hospital.id).toBe('2201')
+})
+
+it.each(['139 00000001', '139000000011', '23900000001'])('nobody can be called at %s', async (number) => {
+  const app = await startAtHospital('2101')
+  const screen = await app.go<CrowdFundingController>('crowdFunding')
+  Object.assign(screen.form, { PATIENT_NAME: '王', PHONE_NUMBER: number })
+  screen.submit()
+  expect(app.get('Overlays').toast).toMatchObject({ content: '请输入正确的手机号！', field: 'phone' })
+})
+
+it('the goods follow the chosen tag', async () => {
+  const app = await startAtHospital('2101')
+  const screen = await app.go<PrecisionMarketingController>('precisionMarketing', { PM_BUSINESS_ID: '31' })
+  await app.pass()
+  expect(screen.goods.map(({ name }) => name)).toContain('创可贴')
+  screen.tag = 2
+  expect(screen.goods).toEqual([])
+})
