@@ -286,6 +286,18 @@ export class ReportMultipleHospController extends ReportListScreen {
   get isDailyQueryOn() {
     return isCode(this.IS_AGREE_HV_QUERY, 1)
   }
+  /** What the daily query has done so far. */
+  get dailyState() {
+    const text = textsOf('index_hosp')
+    const { JOB_SYN_COUNT, LAST_SEND_TIME } = this.reply ?? {}
+    if (!this.isDailyQueryOn) return ''
+    return [
+      Number(JOB_SYN_COUNT) ? text('queried', '已查询{{count}}次', { count: JOB_SYN_COUNT }) : '',
+      LAST_SEND_TIME ? text('lastSent', '上次短信：{{time}}', { time: LAST_SEND_TIME }) : '',
+    ]
+      .filter(Boolean)
+      .join(' · ')
+  }
   get dailyNotice() {
     return noticeParts(this.reply)
   }

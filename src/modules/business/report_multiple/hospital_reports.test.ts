@@ -135,6 +135,7 @@ it('the daily query is switched on, and only for a proved patient', async () => 
   screen.twentyFour()
   await app.pass()
   expect([screen.isDailyQueryOn, lastQuery()!.IS_AGREE_HV_QUERY]).toEqual([true, 1])
+  expect(screen.dailyState).toBe('已查询1次')
   change(3)
   await app.pass()
   screen.twentyFour()
