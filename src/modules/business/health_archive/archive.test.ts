@@ -68,6 +68,7 @@ describe('whose archive is read', () => {
     const memory = app.get('CacheServiceBus').getMemoryCache()
     memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_SOURCE, '3')
     memory.remove(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
+    memory.remove(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD)
     await app.pass()
     sent.mockClear()
     const screen = await app.go<MyPersonalInformationController>('my_personal_information')
