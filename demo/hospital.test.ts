@@ -164,7 +164,9 @@ const operations = {
     'queryActiveMedicalGuideWindowList deleteMedicalGuideWindowById',
   'multipleQuery/action/MultipleQueryActionC.jspx':
     'enterSelectDate queryMultipleInfo saveSearchHotInfo saveSearchKeyWord enterSearch',
-  'triage/action/DiseaseGuideActionC.jspx': 'info deptInfo real',
+  'triage/action/DiseaseGuideActionC.jspx': 'info deptInfo real bodyAndMain origin secondary disease',
+  'triage/action/BodyPositionActionC.jspx': 'initBodyPosition',
+  'triage/action/DeptClassificActionC.jspx': 'getSameCityHospitalDepts',
 }
 
 it('answers every operation, also when nothing is said with it', async () => {

@@ -34,3 +34,7 @@ export const tappable = (words: string, call: string) => `<a onclick="${call}">$
 
 /** Line breaks of a server's text as a text has them. */
 export const withLines = (text: string) => text.replace(/<br *\/?>/gi, '\n')
+
+/** What a text with markup says. */
+export const textIn = (html = '') =>
+  new DOMParser().parseFromString(html, 'text/html').body.textContent?.trim() ?? ''

@@ -1,4 +1,4 @@
-import type { Router } from '@/screen_framework/router'
+import type { Opened } from '@/screen_framework/states'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { DiseaseText } from './DiseaseInfoQueryService'
@@ -15,9 +15,9 @@ export class DiseaseInfoController extends Scope {
   readonly dianosticDetail: DiseaseText[]
   tipsIsShow = true
 
-  constructor(router: Router) {
+  constructor(opened: Partial<Pick<Opened['disease_info'], 'diseaseName' | 'diseaseInfo'>>) {
     super()
-    const { diseaseName = '', diseaseInfo = [] } = router.opened('disease_info')
+    const { diseaseName = '', diseaseInfo = [] } = opened
     this.diseaseName = diseaseName
     this.dianosticDetail = diseaseInfo
   }
@@ -32,5 +32,5 @@ VumoModule()
   .type('controller')
   .name('DiseaseInfoController')
   .params(['Router'])
-  .action((router) => new DiseaseInfoController(router))
+  .action((router) => new DiseaseInfoController(router.opened('disease_info')))
   .build()

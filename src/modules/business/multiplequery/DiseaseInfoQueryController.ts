@@ -1,6 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { CityRecord } from '@/common/records'
+import { textIn } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -44,7 +45,7 @@ export class DiseaseInfoQueryController extends Scope {
       this,
       ({ data }) => {
         this.texts = data
-        this.diseaseInfo = textOf(data?.[0]?.liInfo)
+        this.diseaseInfo = textIn(data?.[0]?.liInfo)
       },
       fail,
     )
@@ -87,9 +88,6 @@ export class DiseaseInfoQueryController extends Scope {
     return [...departments].sort((a, b) => distance(a) - distance(b))
   }
 }
-
-const textOf = (html = '') =>
-  new DOMParser().parseFromString(html, 'text/html').body.textContent?.trim() ?? ''
 
 VumoModule()
   .group('vumo.helvaran.multiplequery.diseaseinfoquery.controller')

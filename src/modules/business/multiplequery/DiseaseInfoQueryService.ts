@@ -1,9 +1,8 @@
-import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Live } from '@/screen_framework/scope'
-import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { DiseaseGuideService } from '../triage/DiseaseGuideService'
 import type { Disease } from './MultipleQueryService'
 
 /** A chapter about a disease; the first one sums it up. */
@@ -47,16 +46,14 @@ export interface DiseaseDeptRow {
   showText: string
 }
 
-/** This server says "SUCCESS" instead of `success`. */
-type Reply<T> = Pick<ServerResult<T>, 'data'> & { status?: string; message?: string }
+type Reply<T> = Pick<ServerResult<T>, 'data'>
 type Reaction<T> = (reply: Reply<T>) => void
 
 /** What a disease is, and the departments that treat it. */
 export class DiseaseInfoQueryService extends Live {
   constructor(
-    private readonly http: HttpServiceBus,
+    private readonly guide: DiseaseGuideService,
     private readonly message: VumoMessageService,
-    private readonly i18n: VumoI18nService,
   ) {
     super()
   }
@@ -104,19 +101,15 @@ export class DiseaseInfoQueryService extends Live {
   }
 
   private ask<T>(params: Record<string, string>, onReply: Reaction<T>, onFail?: () => void) {
-    this.http.connect<T, Reply<T>>({
-      url: 'triage/action/DiseaseGuideActionC.jspx',
+    this.guide.ask<T>(
       params,
-      cache: { by: 'TIME', value: 600 },
-      onBeforeCache: ({ status }) => status === 'SUCCESS',
-      onSuccess: (reply) => {
-        if (reply.status === 'SUCCESS') return onReply(reply)
-        const failed = this.i18n.get('multiple_query.queryFailed', '查询失败！')
-        this.message.broadcast({ content: reply.message || failed, duration: 3000 })
+      (reply) => {
+        if (reply.success) return onReply({ data: reply.data as T })
+        this.message.broadcast({ content: reply.message, duration: 3000 })
         onFail?.()
       },
-      onError: onFail && (() => onFail()),
-    })
+      onFail,
+    )
   }
 }
 
@@ -144,6 +137,6 @@ VumoModule()
   .group('vumo.helvaran.multiplequery.diseaseinfoquery.service')
   .type('service')
   .name('DiseaseInfoQueryService')
-  .params(['HttpServiceBus', 'VumoMessageService', 'VumoI18nService'])
+  .params(['DiseaseGuideService', 'VumoMessageService'])
   .action((...services) => new DiseaseInfoQueryService(...services))
   .build()

@@ -86,7 +86,8 @@ export class NearbyHospitalService extends Live {
     })
   }
 
-  private locate(onFound: (point?: Point | null, place?: Place | null) => void) {
+  /** Where the user is, as far as that can be found out. */
+  locate(onFound: (point?: Point | null, place?: Place | null) => void) {
     if (!this.map.drawsMaps)
       return void currentPoint().then(async (point) => onFound(point, point && (await placeAt(point))))
     const fail = () => onFound()

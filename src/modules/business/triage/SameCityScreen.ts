@@ -1,0 +1,86 @@
+import type { Current } from '@/common/Current'
+import { PagedRows } from '@/common/PagedRows'
+import { textsOf } from '@/common/text'
+import type { Point } from '@/common/web_map'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import type { HospitalSwitchService } from '../hospital/HospitalSwitchService'
+import type { NearbyHospitalService } from '../surrounding_hospital/NearbyHospitalService'
+import type { TriageDisease } from './DiseaseGuideService'
+import { PAGE_SIZE, type SameCityDept, type TriageSelectDeptService } from './TriageSelectDeptService'
+
+/** The departments of the city that treat a disease, to be booked in; `SameCityDepartments` shows them. */
+export abstract class SameCityScreen extends Scope {
+  readonly departments: PagedRows<SameCityDept>
+  isLocating = false
+  /** Where the user is, once the nearest come first. */
+  private near: Point | null = null
+
+  constructor(
+    /** None when the screen was opened by its address alone. */
+    readonly disease: TriageDisease | undefined,
+    protected readonly router: Router,
+    protected readonly current: Current,
+    protected readonly hospitals: HospitalSwitchService,
+    private readonly nearby: NearbyHospitalService,
+    private readonly message: VumoMessageService,
+    service: TriageSelectDeptService,
+  ) {
+    super()
+    this.departments = new PagedRows(
+      (page, answer) =>
+        disease ? service.loadSameCityDeptData(disease, page, answer, this.near) : answer.rows([]),
+      { size: PAGE_SIZE },
+    )
+  }
+
+  get isNearestFirst() {
+    return !!this.near
+  }
+
+  /** Between the server's order and the nearest first, as long as the user is in the hospital's city. */
+  sort() {
+    if (this.near) return this.sortFrom(null)
+    const text = textsOf('triageSelectDept')
+    this.isLocating = true
+    this.nearby.locate(
+      this.whileShown((point, place) => {
+        this.isLocating = false
+        const isElsewhere = place && place.city !== this.current.hospital.cityName
+        const problem = isElsewhere
+          ? text('cantSortByDistance', '您选中医院所在的城市与您定位的城市不相同，无法按照距离排序。')
+          : !point || !place
+            ? text('getPositionFail', '获取地理位置失败')
+            : ''
+        if (problem) this.message.broadcast({ content: problem })
+        else this.sortFrom(point!)
+      }),
+    )
+  }
+  private sortFrom(near: Point | null) {
+    this.near = near
+    this.departments.refresh()
+  }
+
+  showAll() {
+    if (this.disease) this.router.go('triageSelectDept', { disease: this.disease })
+  }
+
+  book({ deptCode, deptName, ...place }: SameCityDept) {
+    const hospital = {
+      HOSPITAL_ID: String(place.hospitalId),
+      HOSPITAL_NAME: place.hospitalName,
+      MAILING_ADDRESS: place.hospitalAddress,
+      PROVINCE_CODE: place.provinceCode,
+      PROVINCE_NAME: place.provinceName,
+      CITY_CODE: place.cityCode,
+      CITY_NAME: place.cityName,
+    }
+    this.hospitals.openBookingIn(hospital, () =>
+      this.router.go('appointment_doctor', {
+        SELECT_DEPTGROUPDATA: { DEPT_CODE: deptCode, DEPT_NAME: deptName, IS_ONLINE: '0' },
+      }),
+    )
+  }
+}
