@@ -1,10 +1,11 @@
-import { type Call, operation, Refusal, reply, store } from '../core/operations'
+import { type Call, operation, Refusal, reply } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { sendCode, useCode } from '../world/messages'
 import { cancelOrder, openOrder, type Order, orderOf, payOrder, statusOf } from '../world/orders'
 import '../world/pay_page'
 import { payTypesAt } from '../world/pay_types'
 import { cardsAt } from '../world/patients'
+import { balanceOf, cardPurse, changePurse, payInto } from '../world/purses'
 import { decrypt } from '../world/secrets'
 import { hospitalOf } from '../world/hospitals'
 import { isProved } from './insurance_cards'
@@ -16,10 +17,6 @@ const REGISTER = 'register/action/RegisterActionC.jspx'
 const INSURANCE = 'medicalSecurity/action/MedicalSecurityActionC.jspx'
 
 const TILL = `http://127.0.0.1:${process.env.PORT ?? 5173}/demo/payments/till`
-
-/** What people have on their visit cards and in small change; everybody begins with the same. */
-const balances = store(() => new Map<string, number>())
-const balanceOf = (purse: string) => balances.value.get(purse) ?? (purse.startsWith('change') ? 60 : 100)
 
 function ownOrder({ userId }: Call, tradeNo?: string) {
   const order = orderOf(tradeNo)
@@ -33,7 +30,7 @@ function payFrom(purse: string, order: Order) {
   if (balanceOf(purse) < order.amount)
     throw new Refusal('余额不足，请充值或选择其他支付方式', { resultCode: '0021501' })
   payOrder(order)
-  balances.value.set(purse, Number((balanceOf(purse) - order.amount).toFixed(2)))
+  payInto(purse, -order.amount)
 }
 
 const methods = (call: Call) => ({
@@ -42,7 +39,7 @@ const methods = (call: Call) => ({
     userSource: call.params.operateUserSource,
   }),
   ...((call.params.hospitalID ?? call.params.hospitalId) === '2201' && {
-    changePay: balanceOf(`change ${call.userId}`).toFixed(2),
+    changePay: balanceOf(changePurse(call.userId)).toFixed(2),
   }),
 })
 operation(PAYMENT, 'getPaymentMethod', methods, { login: true })
@@ -111,7 +108,7 @@ function payFromCard(call: Call) {
   checkCode(call)
   if (order.HOSPITAL_ID === '2501' && call.params.CARD_PWD !== undefined && call.params.CARD_PWD !== '123456')
     throw new Refusal('就诊卡密码错误', { resultCode: '0021501' })
-  payFrom(`card ${call.userId} ${order.HOSPITAL_ID}`, order)
+  payFrom(cardPurse(call.params.USER_VS_ID, order.HOSPITAL_ID), order)
 }
 operation(PAYMENT, 'prePayFee', payFromCard)
 operation(APPOINT, 'AppointPrepaiedPayActionC', payFromCard)
@@ -125,7 +122,7 @@ operation(APPOINT, 'appointForFreeActionC', payForFree)
 operation(REGISTER, 'registForFreeActionC', payForFree)
 
 operation(PAY, 'changePay', (call) =>
-  payFrom(`change ${call.userId}`, ownOrder(call, call.params.TRADE_ORDER_NO)),
+  payFrom(changePurse(call.userId), ownOrder(call, call.params.TRADE_ORDER_NO)),
 )
 operation(PAY, 'healthCardPay', (call) => payOrder(ownOrder(call, call.params.TRADE_ORDER_NO)))
 
@@ -137,7 +134,7 @@ operation('patientRecharge/action/PatientRechargeActionC.jspx', 'checkPatientRec
   const person = ownAccount(call).patients.find(({ OFTEN_NAME }) => OFTEN_NAME === INPUT_NAME)
   const card = cardsAt(person ?? { cards: [] }, hospitalID).find((one) => !CARD_NO || one.CARD_NO === CARD_NO)
   if (!card) throw new Refusal('没有找到该就诊卡')
-  const rest = balanceOf(`card ${call.userId} ${hospitalID}`)
+  const rest = balanceOf(cardPurse(person?.USER_VS_ID, hospitalID))
   return {
     HOSPITAL_NAME: hospitalOf(hospitalID)?.row.HOSPITAL_NAME,
     PATIENT_ID: card.PATIENT_ID,

@@ -17,6 +17,8 @@ export interface Refund {
   title: string
   /** The bill or the booking that it belongs to. */
   key: string
+  /** Whose visit card it was on. */
+  USER_VS_ID?: string
   items?: object[]
   createdAt: number
   /** Why the bank did not take it. */

@@ -284,7 +284,7 @@ export class BootstrapService {
   customFinishFn(returnView: string) {
     if (returnView !== 'patient_card_recharge' && returnView !== 'wallet_card_recharge')
       return void this.router.goTo(returnView)
-    topUp((recharge) => recharge.getModule((state, module) => this.router.go(state, module)))
+    topUp((recharge) => recharge.getModule((state, module) => this.router.goTo(state, { ...module })))
   }
 }
 

@@ -62,6 +62,8 @@ export const DeploymentConfig = {
   PICTURE_URL: env.HV_PICTURE_URL || '',
   /** The public service types whose users may have the electronic health card. */
   HEALTH_CARD_SERVICE_TYPES: list(env.HV_HEALTH_CARD_SERVICE_TYPES),
+  /** The public service types whose users cannot top up visit cards, nor have them refunded. */
+  NO_RECHARGE_SERVICE_TYPES: list(env.HV_NO_RECHARGE_SERVICE_TYPES),
   /** The region's public site for health records; without one the settings have no entry for it. */
   HEALTH_RECORDS_SITE: env.HV_HEALTH_RECORDS_SITE || '',
   /** The six-digit district whose rural insurance scheme is asked. */

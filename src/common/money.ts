@@ -25,3 +25,6 @@ export function money(amount: Amount, { sign = '¥', decimals = 2 }: MoneyOption
   const value = exact(amount)?.round(decimals, Big.roundHalfUp)
   return value ? `${value.lt(0) ? '-' : ''}${sign}${value.abs().toFixed(decimals)}` : ''
 }
+
+/** What somebody has typed to pay in: yuan with at most two decimals, above zero. */
+export const isAmount = (amount: string) => /^(\d|[1-9]\d+)(\.\d{1,2})?$/.test(amount) && Number(amount) > 0

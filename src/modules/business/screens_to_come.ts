@@ -1,13 +1,5 @@
 import type { Code } from '@/common/records'
 
-/** How a hospital takes top-ups of visit cards. */
-export interface RechargeModule {
-  /** `T_VERSION`: the version of the hospital's server. */
-  rechargeInfo?: { T_VERSION?: string }
-  /** What the hospital said when it gave no settings. */
-  emptyText?: string
-}
-
 interface Consultation {
   /** Named by the link of a message. */
   consultOrderID?: string
@@ -19,9 +11,6 @@ interface Consultation {
  */
 declare module '@/screen_framework/states' {
   interface Opened {
-    patient_card_recharge: RechargeModule
-    wallet_card_recharge: RechargeModule
-
     /** The physical examination to show; absent: all of them. */
 
     consult_doctor_list: {

@@ -3,7 +3,6 @@ import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { exact, type Amount } from '@/common/money'
 import { leaveScreen, onBack } from '@/common/navigation'
-import type { Code } from '@/common/records'
 import type { SlotChoice } from '@/modules/business/appointment/booking'
 import type { RushRecord } from '@/modules/business/appointment/grabbing/rush_record'
 import type { Router } from '@/screen_framework/router'
@@ -14,6 +13,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { leaveDropped, leaveUnpaid, showPaid } from './after_payment'
+import type {} from '../patient_card_recharge/recharge'
 import type { Payment } from './Payment'
 import { PaymentService } from './PaymentService'
 import type { Outcome } from './PaymentChannels'
@@ -50,21 +50,6 @@ declare module '@/screen_framework/states' {
       /** The automatic grab whose prepayment it is. */
       DOCTOR_INFO?: RushRecord
       /** The order that waits while its card is topped up. */
-      lastPayData?: PayOrder
-    }
-    card_recharge_confirm: {
-      rechargeInfo: {
-        HOSPITAL_NAME?: string
-        hospitalID: Code
-        rows: {
-          PATIENT_ID?: string
-          PATIENT_NAME?: string
-          TOTAL_AMOUNT?: Amount
-          ID_NO?: string
-          CARD_NO?: string
-        }[]
-        STRAIGHT: '1'
-      }
       lastPayData?: PayOrder
     }
   }

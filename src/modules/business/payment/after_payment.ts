@@ -1,22 +1,16 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isCode } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
-import type { Code } from '@/common/records'
 import { injector } from '@/screen_framework/injector'
 import type { Opened } from '@/screen_framework/states'
 import type { PayOrder } from './pay_order'
+import type {} from '../patient_card_recharge/PatientCardRecordsController'
+import type {} from '../patient_recharge/RechargeRecordsController'
 
 declare module '@/screen_framework/states' {
   // What the screens after a payment are told.
   interface Opened {
     perpaid_record: { fromPayOrder?: boolean }
-    patient_card_records: {
-      /** 1: those of the regional health card, whose top-up has just been paid. */
-      isHealthCard?: Code
-      healthCardPayOrder?: Code
-      /** The order that the card was topped up for. */
-      lastPayData?: PayOrder
-    }
   }
 }
 
@@ -46,9 +40,11 @@ export function showPaid(
     case 'perpaid_record':
       return router().go('perpaid_record', { fromPayOrder: true })
     case 'healthCardPay':
-      return router().go('patient_card_records', { isHealthCard: 1, healthCardPayOrder: 1 })
+      return router().go('patient_card_records', { fromPayOrder: true, isHealthCard: 1 })
     case 'patient_card_records':
-      return router().go('patient_card_records', { lastPayData })
+      return router().go('patient_card_records', { fromPayOrder: true, lastPayData })
+    case 'recharge_records':
+      return router().go('recharge_records', { fromPayOrder: true, card: order.rechargedCard })
     case 'rush_clinic_record_list_new':
     case 'waiting_for_payment_detail':
       return router().go('rush_clinic_detail', { DOCTOR_INFO })

@@ -1,6 +1,6 @@
 import { isCode } from '@/common/flags'
 import { exact, type Amount } from '@/common/money'
-import type { Code } from '@/common/records'
+import type { CardInfo, Code } from '@/common/records'
 
 /** A part of the price that somebody else bears. */
 export interface Discount {
@@ -51,6 +51,8 @@ export interface PayOrder {
   IS_RUSH_RECORD?: unknown
   /** A top-up of a card, which the card itself cannot pay. */
   PATIENT_RECHARGE?: boolean
+  /** The card whose top-ups are shown after it was topped up. */
+  rechargedCard?: CardInfo
   /** The platform's own id, of a health card's top-up. */
   VUMO_HOSPITAL?: number
   /** 1: an online clinic's registration, which has pay types of its own. */

@@ -1,6 +1,7 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { isAmount } from '@/common/money'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -10,7 +11,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { PayOrder } from '../../payment/pay_order'
-import { type DepositPermission, isAmount } from './deposits'
+import type { DepositPermission } from './deposits'
 import { type DepositStay, PerpaidPayInfoService } from './PerpaidPayInfoService'
 
 declare module '@/screen_framework/states' {

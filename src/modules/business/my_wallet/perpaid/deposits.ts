@@ -44,6 +44,3 @@ export function convertStatus({ HIS_STATUS }: Deposit) {
     text: Number(HIS_STATUS) === 4 ? text : textsOf('perpaid_record')(`hisStatus${HIS_STATUS}`, text),
   }
 }
-
-/** Yuan with at most two decimals, above zero. */
-export const isAmount = (amount: string) => /^(\d|[1-9]\d+)(\.\d{1,2})?$/.test(amount) && Number(amount) > 0

@@ -1,0 +1,54 @@
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { Current } from '@/common/Current'
+import { money } from '@/common/money'
+import type { CardInfo, Code } from '@/common/records'
+import { textsOf } from '@/common/text'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { PayOrder } from '../payment/pay_order'
+import { RECHARGE } from './recharge'
+
+export class CardRechargeConfirmService {
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly current: Current,
+  ) {}
+
+  /** Orders a top-up at `hospitalID`, where the card is from. */
+  rechargeSubmit(
+    onOrder: (order: PayOrder) => void,
+    { CARD_NO, CARD_TYPE, PATIENT_ID }: CardInfo,
+    AMOUNT: string,
+    hospitalID: Code = this.current.hospital.id,
+  ) {
+    const title = textsOf('card_recharge_confirm')('msgTitle', '就诊卡充值')
+    this.http.connect<string>({
+      url: RECHARGE,
+      params: { op: 'patientRecharge', hospitalID, PATIENT_ID, CARD_NO, CARD_TYPE, AMOUNT },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) =>
+        onOrder({
+          ...{ hospitalID, CARD_NO, CARD_TYPE },
+          MARK_DESC: title,
+          MARK_DETAIL: title,
+          AMOUNT: money(AMOUNT, { sign: '' }),
+          TRADE_NO: data,
+          PATIENT_RECHARGE: true,
+          ROUTER: 'patient_card_records',
+        }),
+    })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    CardRechargeConfirmService: CardRechargeConfirmService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.card_recharge_confirm.service')
+  .type('service')
+  .name('CardRechargeConfirmService')
+  .params(['HttpServiceBus', 'Current'])
+  .action((...services) => new CardRechargeConfirmService(...services))
+  .build()

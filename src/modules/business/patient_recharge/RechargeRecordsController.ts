@@ -1,0 +1,68 @@
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { leaveScreen, onBack } from '@/common/navigation'
+import type { CardInfo } from '@/common/records'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { RechargeRecordRow } from '../patient_card_recharge/PatientCardRecordsService'
+import { RechargeRecordsService } from './RechargeRecordsService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    recharge_records: {
+      card?: CardInfo
+      /** A top-up has just been paid. */
+      fromPayOrder?: boolean
+    }
+  }
+}
+
+/** The top-ups of one card at a hospital with an older server. */
+export class RechargeRecordsController extends Scope {
+  readonly records: LoadedRecord<RechargeRecordRow[]>
+  /** What the hospital says about them. */
+  tip = ''
+  isPulled = false
+
+  constructor(
+    private readonly router: Router,
+    service: RechargeRecordsService,
+  ) {
+    super()
+    const { card, fromPayOrder } = router.opened('recharge_records')
+    this.records = new LoadedRecord(
+      (onReply, onError) =>
+        service.queryChargeRecord(
+          (reply) => {
+            this.tip = (reply.success && reply.message) || ''
+            onReply(reply)
+          },
+          onError,
+          card,
+        ),
+      textsOf('recharge_record')('emptyText', '暂无充值记录'),
+    )
+    // Past the payment, to the top-up.
+    onBack(() => (fromPayOrder && router.behind === 'payOrder' ? router.back(2) : leaveScreen()))
+  }
+
+  refresh() {
+    this.isPulled = false
+    this.records.load()
+  }
+  closeTip() {
+    this.tip = ''
+  }
+  goCardBalance() {
+    this.router.go('card_balance')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.recharge_records.controller')
+  .type('controller')
+  .name('RechargeRecordsController')
+  .params(['Router', 'RechargeRecordsService'])
+  .action((...services) => new RechargeRecordsController(...services))
+  .build()

@@ -1,0 +1,129 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { isAmount } from '@/common/money'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { type ActionHolderConfig, VumoActionHolderDelegate } from '@/vumo_framework/VumoActionHolderDelegate'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { PatientCardRechargeService } from '../patient_card_recharge/PatientCardRechargeService'
+import { RechargeCard } from '../patient_card_recharge/recharge'
+import type { PayOrder } from '../payment/pay_order'
+import { PatientRechargeService, type RechargePermission } from './PatientRechargeService'
+
+const STATE = 'wallet_card_recharge'
+
+/** Tops up a visit card at a hospital with an older server. */
+export class PatientRechargeController extends Scope {
+  readonly module: LoadedRecord<RechargePermission>
+  readonly sending = new Sending()
+  /** The one that gets the money. */
+  readonly card = new RechargeCard()
+  AMOUNT = ''
+  private isSame: () => boolean
+
+  constructor(
+    private readonly router: Router,
+    readonly current: Current,
+    private readonly service: PatientRechargeService,
+    recharge: PatientCardRechargeService,
+    private readonly message: VumoMessageService,
+    private readonly caches: CacheServiceBus,
+    private readonly rules: VumoActionHolderDelegate,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    const { permission, prompt, emptyText } = router.opened(STATE)
+    let known = permission || emptyText ? { permission, prompt, emptyText } : undefined
+    this.isSame = current.mark('user', 'patient', 'hospital')
+    this.module = new LoadedRecord((onReply, onError) => {
+      const take = (data: RechargePermission) =>
+        onReply({ success: !!data.permission, message: data.emptyText, data })
+      if (known) take(known)
+      else recharge.getModuleFor(STATE, take, onError)
+      known = undefined
+    })
+    listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
+  }
+
+  private enter() {
+    this.shareBalanceRule()
+    const isOther = !this.isSame()
+    if (isOther || this.router.ahead === 'payOrder') {
+      this.AMOUNT = ''
+      this.module.data = null
+      this.module.load()
+    }
+    if (isOther) this.card.CARD_SHOW = ''
+    this.isSame = this.current.mark('user', 'patient', 'hospital')
+    this.service.queryCardInfo(
+      this.current.whileSame((cards) => {
+        this.card.offer(cards)
+        if (this.card.known) return
+        this.card.choose(cards.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1)) ?? cards[0] ?? {})
+        if (!cards.length) this.AMOUNT = ''
+      }),
+    )
+  }
+
+  /** What the hospital wants of the way to the balance holds for the records, too. */
+  private shareBalanceRule() {
+    const { CURR_HOSPITAL_VAH } = CACHE_CONSTANTS.STORAGE_CACHE
+    const storage = this.caches.getStorageCache()
+    const config = storage.get<ActionHolderConfig>(CURR_HOSPITAL_VAH)
+    if (!Array.isArray(config) || config.some((page) => page?.id === 'recharge_records')) return
+    const rule = config.find((page) => page?.id === STATE)?.items?.find((item) => item?.id === 'card_balance')
+    if (!rule) return
+    storage.set(CURR_HOSPITAL_VAH, [...config, { id: 'recharge_records', items: [rule] }])
+    this.rules.refreshData()
+  }
+
+  rechargeSubmit() {
+    const card = this.card.known
+    const amount = this.AMOUNT.trim()
+    if (!card) return this.warn('selCard', '请选择就诊卡', 'CARD_SHOW')
+    if (!amount) return this.warn('inputMoney', '请输入充值金额', 'AMOUNT')
+    if (!isAmount(amount)) return this.warn('inputValidMoney', '请输入正确的金额！', 'AMOUNT')
+    const open = this.whileShown((payData: PayOrder) => this.router.go('payOrder', { payData }))
+    this.sending.start(() => this.service.rechargeSubmit(open, card, amount))
+  }
+  private warn(key: string, text: string, field: string) {
+    this.message.broadcast({ content: textsOf(STATE)(key, text), field })
+  }
+
+  goCardBalance() {
+    this.router.go('card_balance')
+  }
+  goRechargeRecords() {
+    this.router.go('recharge_records', { card: this.card.known })
+  }
+  changeHospital() {
+    this.router.go('hospital_selector')
+  }
+  goCustomPatient() {
+    this.router.go('custom_patient')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.patient_recharge.controller')
+  .type('controller')
+  .name('patientRechargeController')
+  .params([
+    'Router',
+    'Current',
+    'patientRechargeService',
+    'PatientCardRechargeService',
+    'VumoMessageService',
+    'CacheServiceBus',
+    'VumoActionHolderDelegate',
+    'VumoListenerRegister',
+  ])
+  .action((...services) => new PatientRechargeController(...services))
+  .build()
