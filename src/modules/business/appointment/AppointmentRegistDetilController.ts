@@ -1,5 +1,5 @@
 import '@/common/Current'
-import { isCode, isOn } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { ScrollArea } from '@/common/ScrollArea'
@@ -14,11 +14,12 @@ import '../hospital/HospitalSwitchService'
 import './AppointmentAutoSignService'
 import './AppointmentRegistDetilService'
 import './AppointmentRegistListService'
-import { isUnexpired, type RecordRef, visitTime } from './booked_record'
+import type { RecordRef } from './booked_record'
 import { CardChoice } from './CardChoice'
 import type { LaterCard } from './AppointmentRegistDetilService'
 import { isPaidByCardChoice, isSignedIn, isToldByPhone, type RecordDetail, signRange } from './record_detail'
 import { RecordCancelling } from './RecordCancelling'
+import { RecordDeeds } from './RecordDeeds'
 import { RecordScreen } from './RecordScreen'
 
 const STATE = 'appointment_regist_detil'
@@ -35,6 +36,7 @@ function launchedRecord(): RecordRef | undefined {
 
 /** One booked record: where to be, when and with what, and all that can be done about it. */
 export class AppointmentRegistDetilController extends RecordScreen<RecordDetail> {
+  readonly deeds = new RecordDeeds(this, STATE)
   readonly cancelling = new RecordCancelling(this, () => this.reload())
   cards = new CardChoice()
   /** Checking in is offered once for each time the record is opened. */
@@ -207,53 +209,21 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
 
   /** The same department, or the same doctor. */
   bookAgain(withDoctor: boolean) {
-    this.record(withDoctor ? 'countAgainAppoint' : 'countReappoint')
-    const record = this.shown.data
-    if (!record) return
-    const { HOSPITAL_ID, DOCTOR_CODE } = record
-    const dept = this.deptOf(record)
-    injector.get('AppointmentRegistListService').bookAgain(
-      dept,
-      HOSPITAL_ID,
-      withDoctor ? DOCTOR_CODE : undefined,
-      this.whileShown((answer) => {
-        if (!isOn(answer.CAN_AGAIN_APPOINT))
-          return void this.message.message({
-            content: answer.AGAIN_MESSAGE || textsOf(STATE)('notAgain', '暂时不能预约，请稍后再试'),
-          })
-        injector.get('HospitalSwitchService').openBookingIn(String(HOSPITAL_ID), () => {
-          if (withDoctor) this.openDoctor(record)
-          else this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA: dept })
-        })
-      }),
-    )
-  }
-  private deptOf({ DEPT_CODE, DEPT_NAME, IS_ONLINE }: RecordDetail) {
-    return { DEPT_CODE, DEPT_NAME, IS_ONLINE }
-  }
-  private openDoctor(record: RecordDetail, activeTab = 0) {
-    const { HOSPITAL_NAME, DOCTOR_CODE, DOCTOR_NAME } = record
-    const dept = this.deptOf(record)
-    const HOSPITAL_ID = String(record.HOSPITAL_ID)
-    this.router.go('doctor_info', {
-      doctorInfo: { ...dept, HOSPITAL_ID, HOSPITAL_NAME, DOCTOR_CODE, DOCTOR_NAME },
-      SELECT_DEPTGROUPDATA: dept,
-      activeTab,
-    })
+    const { data } = this.shown
+    if (!data) return
+    if (withDoctor) this.deeds.againAppoint(data)
+    else this.deeds.reappoint(data)
   }
   goToConsultNewDoctor() {
     this.record('countAppointDetailToDoctorInfo')
-    const record = this.shown.data
-    if (!record) return
-    injector.get('HospitalSwitchService').openIn(String(record.HOSPITAL_ID), () => this.openDoctor(record, 1))
+    if (this.shown.data) this.deeds.openConsultation(this.shown.data)
   }
 
   goToRefund(OUT_TRADE_NO?: string) {
     this.router.go('refund_detail_new', { OUT_TRADE_NO })
   }
   goToComment() {
-    const data = { ...this.shown.data, TRADE_ORDER_NO: this.shown.data?.REG_ID }
-    this.router.go('satisfaction_menu.satisfaction_doctor', { data })
+    if (this.shown.data) this.deeds.rateDoctor(this.shown.data)
   }
   goToRiskMsg() {
     this.record('RiskMessage', true)
@@ -261,32 +231,8 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
   }
 
   delete() {
-    const record = this.shown.data
-    if (!record) return
-    const text = textsOf('appointment_regist_deti')
-    if (isUnexpired(record, record.REG_DATE))
-      return this.message.broadcast({
-        content: text('notExpired', '未过期的记录暂不支持删除 ，您可在就诊日期之后再操作'),
-      })
-    this.record('countDelete')
-    this.message.confirm({
-      title: text('sms', '消息'),
-      about: `${record.REG_DATE ?? ''} ${visitTime(record)} ${record.DEPT_NAME ?? ''}`.trim(),
-      content: text('sureToDeleteIt', '该记录删除后，将无法恢复。请确认是否删除？'),
-      okText: text('delete', '删除'),
-      isLoss: true,
-      onSelect: (isOk) => {
-        if (!isOk) return
-        const { USER_VS_ID = injector.get('Current').patient.USER_VS_ID } = record
-        this.cancelling.sending.start(() =>
-          this.records.deleteList(
-            record.REG_ID,
-            USER_VS_ID,
-            this.whileShown(() => this.back()),
-          ),
-        )
-      },
-    })
+    const leave = this.whileShown(() => this.back())
+    if (this.shown.data) this.deeds.deleteRecord(this.shown.data, leave)
   }
 
   back() {

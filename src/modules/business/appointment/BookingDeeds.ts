@@ -1,56 +1,30 @@
-import { dayText } from '@/common/dates'
-import { isCode, isOn } from '@/common/flags'
-import { Sending } from '@/common/Sending'
+import { isCode } from '@/common/flags'
 import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
-import { Live, type Scope } from '@/screen_framework/scope'
-import '@/app/services/OperationMonitor'
-import '@/common/Current'
-import '../hospital/HospitalSwitchService'
-import './AppointmentRegistDetilService'
+import type { Scope } from '@/screen_framework/scope'
 import type { ListedRecord } from './AppointmentRegistListService'
-import './AppointmentRegistListService'
-import { isUnexpired, visitTime } from './booked_record'
 import { LaterPayment } from './LaterPayment'
-
-/** "12月24日 周四 09:00-09:30 消化内科 王医生" */
-const describe = (record: ListedRecord) =>
-  [dayText(record.REG_DATE), visitTime(record), record.DEPT_NAME, record.DOCTOR_NAME]
-    .filter(Boolean)
-    .join(' ')
+import { describeVisit, RecordDeeds } from './RecordDeeds'
 
 /** What patients do about the bookings of a list. */
-export class BookingDeeds extends Live {
-  readonly sending = new Sending()
+export class BookingDeeds extends RecordDeeds {
   readonly payment: LaterPayment
 
   constructor(
-    private readonly screen: Scope,
-    private readonly page: string,
+    screen: Scope,
+    page: string,
     /** The list is to be loaded again. */
     private readonly onChanged: () => void,
   ) {
-    super()
+    super(screen, page)
     this.payment = new LaterPayment(screen, { ROUTER: 'appointment_regist_list', onChanged })
   }
 
   private get text() {
     return textsOf('appointment_regist_list')
   }
-  private get router() {
-    return injector.get('Router')
-  }
-  private get message() {
-    return injector.get('VumoMessageService')
-  }
   private get service() {
     return injector.get('AppointmentRegistListService')
-  }
-  private get hospitals() {
-    return injector.get('HospitalSwitchService')
-  }
-  private record(element: string) {
-    injector.get('OperationMonitor').record(element, this.page)
   }
 
   onAppointRecordListTap(RECORD: ListedRecord, ROUTE_STATE: string) {
@@ -77,7 +51,7 @@ export class BookingDeeds extends Live {
   onCancelPay(record: ListedRecord) {
     this.message.confirm({
       title: this.text('cancelTitle', '取消提示'),
-      about: describe(record),
+      about: describeVisit(record),
       content: this.text('isCancel', '是否取消该订单？'),
       okText: this.text('cancelOrder', '取消订单'),
       cancelText: this.text('keep', '保留'),
@@ -119,55 +93,9 @@ export class BookingDeeds extends Live {
     })
   }
 
-  reappoint(record: ListedRecord) {
-    this.record('countReappoint')
-    this.bookAgain(record, undefined, () =>
-      this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA: this.deptOf(record) }),
-    )
-  }
-  againAppoint(record: ListedRecord) {
-    this.record('countAgainAppoint')
-    this.bookAgain(record, record.DOCTOR_CODE, () => this.openDoctor(record))
-  }
   goToConsultDoctorInfo(record: ListedRecord) {
     this.record('countAppointListToDoctorInfo')
-    this.hospitals.openIn(String(record.HOSPITAL_ID ?? ''), () => this.openDoctor(record, 1))
-  }
-
-  private bookAgain(record: ListedRecord, doctorCode: string | undefined, open: () => void) {
-    const { isHospitalFixed, launch, hospital } = injector.get('Current')
-    const { HOSPITAL_ID } = record
-    if (isHospitalFixed && !isCode(HOSPITAL_ID, launch.hospitalID || hospital.id))
-      return this.message.broadcast({
-        content: this.text('otherHospital', '当前入口只能预约本院，请在本院选择医生'),
-      })
-    this.sending.start(() =>
-      this.service.bookAgain(
-        this.deptOf(record),
-        HOSPITAL_ID,
-        doctorCode,
-        this.screen.whileShown(({ CAN_AGAIN_APPOINT, AGAIN_MESSAGE }) => {
-          if (isOn(CAN_AGAIN_APPOINT)) this.hospitals.openBookingIn(String(HOSPITAL_ID ?? ''), open)
-          else
-            this.message.message({
-              content: AGAIN_MESSAGE || this.text('notAgain', '暂时不能预约，请稍后再试'),
-            })
-        }),
-      ),
-    )
-  }
-  private deptOf({ DEPT_CODE, DEPT_NAME, IS_ONLINE }: ListedRecord) {
-    return { DEPT_CODE, DEPT_NAME, IS_ONLINE }
-  }
-  private openDoctor(record: ListedRecord, activeTab = 0) {
-    const { HOSPITAL_NAME, DOCTOR_CODE, DOCTOR_NAME } = record
-    const SELECT_DEPTGROUPDATA = this.deptOf(record)
-    const HOSPITAL_ID = String(record.HOSPITAL_ID)
-    this.router.go('doctor_info', {
-      doctorInfo: { ...SELECT_DEPTGROUPDATA, HOSPITAL_ID, HOSPITAL_NAME, DOCTOR_CODE, DOCTOR_NAME },
-      SELECT_DEPTGROUPDATA,
-      activeTab,
-    })
+    this.openConsultation(record)
   }
 
   // After the visit
@@ -188,11 +116,6 @@ export class BookingDeeds extends Live {
     this.record('countToSeeComment')
     this.rateDoctor(record)
   }
-  private rateDoctor(record: ListedRecord) {
-    const data = { ...record, TRADE_ORDER_NO: record.REG_ID }
-    this.router.go('satisfaction_menu.satisfaction_doctor', { data })
-  }
-
   consultDoctor(record: ListedRecord) {
     this.record('countConsultDoctor')
     this.hospitals.openIn(String(record.HOSPITAL_ID ?? ''), () => {
@@ -210,26 +133,6 @@ export class BookingDeeds extends Live {
   }
 
   delete(record: ListedRecord) {
-    if (!isCode(record.DELET_FLAG, 1)) return
-    if (isUnexpired(record, record.REG_DATE))
-      return this.message.broadcast({
-        content: this.text('notExpired', '未过期的记录暂不支持删除 ，您可在就诊日期之后再操作'),
-      })
-    this.record('countDelete')
-    const { REG_ID, USER_VS_ID = injector.get('Current').patient.USER_VS_ID } = record
-    this.message.confirm({
-      title: textsOf('commonText')('msgTitle', '消息'),
-      about: describe(record),
-      content: this.text('sureToDeleteIt', '该记录删除后，将无法恢复。请确认是否删除？'),
-      okText: this.text('delete', '删除'),
-      isLoss: true,
-      onSelect: (isOk) =>
-        isOk &&
-        this.sending.start(() =>
-          injector
-            .get('AppointmentRegistDetilService')
-            .deleteList(REG_ID, USER_VS_ID, this.onChanged, this.onChanged),
-        ),
-    })
+    if (isCode(record.DELET_FLAG, 1)) this.deleteRecord(record, this.onChanged, this.onChanged)
   }
 }
