@@ -2,9 +2,10 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Live } from '@/screen_framework/scope'
 import { awaitRequests, withoutGaps } from './requests'
 
+/** Says whether the reply counts: what a screen does besides with one that came too late is about somebody before. */
 export type OnReply<T> = (
   reply: Pick<ServerResult<T | null | undefined>, 'success' | 'message' | 'data'>,
-) => void
+) => unknown
 
 /** What `ScreenState` shows. */
 export interface Status {
@@ -47,11 +48,15 @@ export class LoadedRecord<T> extends Live {
     awaitRequests(
       () =>
         this.ask(({ success, message, data }) => {
-          if (request !== this.request) return
-          if (!success) return show({ state: 'refused', text: message, retry })
+          if (request !== this.request) return false
+          if (!success) {
+            show({ state: 'refused', text: message, retry })
+            return true
+          }
           this.data = Array.isArray(data) ? (withoutGaps(data) as T) : (data ?? null)
           const isEmpty = !this.data || (Array.isArray(this.data) && !this.data.length)
           show(isEmpty ? { state: 'empty', text: this.emptyText } : { state: 'ready' })
+          return true
         }, fail),
       () => this.status.state === 'loading' && fail(),
     )

@@ -42,8 +42,7 @@ export abstract class PaidScreen extends Scope {
         service.loadData(
           this.query,
           (bills, message) => {
-            onReply({ success: !!bills, message, data: bills })
-            if (bills) this.show(bills)
+            if (onReply({ success: !!bills, message, data: bills }) && bills) this.show(bills)
           },
           onError,
         )

@@ -82,8 +82,8 @@ export abstract class ToPayScreen extends Scope {
       service.loadData(
         this.query,
         (toPay, text = '') => {
+          if (!onReply({ success: !!toPay, message: text, data: toPay })) return
           this.emptyText = text
-          onReply({ success: !!toPay, message: text, data: toPay })
           if (toPay) this.show(toPay)
         },
         onError,

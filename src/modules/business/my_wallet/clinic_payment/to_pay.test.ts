@@ -43,6 +43,26 @@ it('after a change of patient nothing is left of the one before', async () => {
   expect([screen.query.queryObj, screen.choice.chosen.length]).toEqual([undefined, 0])
 })
 
+it('bills of the patient before that come late are not there to be paid', async () => {
+  const { app, screen, ids } = await open({ HOSPITALID_TREE: '2201' })
+  const service = app.get('ClinicPaymentReviseService')
+  const answers: (() => void)[] = []
+  const load = service.loadData.bind(service)
+  vi.spyOn(service, 'loadData').mockImplementation((query, onReply, onError) =>
+    load(query, (...reply) => answers.push(() => onReply(...reply)), onError),
+  )
+  screen.doRefresh()
+  await app.pass()
+  await app.go('price')
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2201'))
+  app.router.back()
+  await app.pass()
+  const [late, inTime] = answers
+  inTime()
+  late()
+  expect([ids(), screen.choice.chosen, screen.group]).toEqual([[], [], null])
+})
+
 it('one tap too many makes no second order', async () => {
   const { app, screen, toast } = await open()
   screen.paySubmitBtn()

@@ -45,7 +45,7 @@ export class InpatientPaymentRecordController extends Scope {
         service.loadRecordData(
           this.opened.hospitalCode,
           (reply) => {
-            onReply(reply)
+            if (!onReply(reply)) return
             const { success, data } = reply
             if (success && data && !isFound(data) && isCode(data.SHOW_INP_INPUT, 1)) this.askNumber(data)
           },

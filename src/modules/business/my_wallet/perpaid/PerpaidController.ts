@@ -34,8 +34,7 @@ export class PerpaidController extends Scope {
     const show = (permission: DepositPermission) => (this.inHospitalNo = permission.INP_NO ?? '')
     this.permission = new LoadedRecord((onReply, onError) => {
       const take = (data: DepositPermission) => {
-        onReply({ success: true, data })
-        show(data)
+        if (onReply({ success: true, data })) show(data)
       }
       if (known) take(known)
       else service.queryPermission(take, onError)
