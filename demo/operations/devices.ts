@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { operation, store } from '../core/operations'
 import { escapeHtml, page } from '../core/pages'
 import { ownAccount } from '../world/accounts'
+import { personOf } from '../world/people'
 
 // What the app reports about itself and its device, and the accounts of its messaging service.
 
@@ -26,21 +27,10 @@ operation('CloudManagement/operation/action/OperationRecordsActionC.jspx', 'moni
 })
 
 operation('third:userManage/user/accountinfo/get/yx', '', (call) => {
-  const { USER_ID, NAME } = ownAccount(call).record
-  const yxUser = `demo${USER_ID}`
-  return { appkey: 'demo', yxUser, yxToken: 'demo', userPetname: NAME || '用户', doctorAppId: 'doctor' }
+  const { yxUser, userPetname } = personOf(ownAccount(call).record.USER_ID)!
+  return { appkey: 'demo', yxUser, yxToken: 'demo', userPetname, doctorAppId: 'doctor' }
 })
-operation('third:userManage/user/accountinfo/get', '', (call) => {
-  const { USER_ID, NAME, SEX, PHONE_NUMBER } = ownAccount(call).record
-  return {
-    scUserId: `sc${USER_ID}`,
-    userPetname: NAME || '用户',
-    userPhoto: '',
-    sex: SEX,
-    userPhone: PHONE_NUMBER,
-    userRegion: '',
-  }
-})
+operation('third:userManage/user/accountinfo/get', '', (call) => personOf(ownAccount(call).record.USER_ID))
 
 const cells = ({ OPERATE_TIME, PAGE_CODE, ELEMENT_CODE, USER_ID, HOSPITAL_ID }: OperationRecord) =>
   [OPERATE_TIME, PAGE_CODE, ELEMENT_CODE, USER_ID, HOSPITAL_ID].map(

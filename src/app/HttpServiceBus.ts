@@ -36,6 +36,8 @@ export interface ConnectOptions<T = unknown, R extends object = object> {
    */
   refusal?: 'TOAST' | 'ALERT' | 'NOTHING'
   refusalText?: string
+  /** For how long it is said, in ms. */
+  refusalTime?: number
   /** What a refusal needs besides. */
   onRefused?: (reply: ServerResult<T> & R) => void
   onSuccess?: (reply: ServerResult<T> & R) => void

@@ -143,9 +143,9 @@ export class HttpServiceBusService {
 
   tellRefusal(
     reply: ServerResult,
-    { refusal, refusalText }: Pick<ConnectOptions, 'refusal' | 'refusalText'>,
+    { refusal, refusalText, refusalTime }: Pick<ConnectOptions, 'refusal' | 'refusalText' | 'refusalTime'>,
   ) {
-    if (refusal === 'TOAST') this.message.refused(reply, refusalText)
+    if (refusal === 'TOAST') this.message.refused(reply, refusalText, refusalTime)
     if (refusal === 'ALERT' && reply.alertType === 'ALERT' && reply.message) this.message.refused(reply)
   }
 

@@ -46,8 +46,6 @@ declare module '@/screen_framework/states' {
         visitName?: string
       }
     }
-    /** "InitScan": the group of a scanned invitation. */
-    group_details: { groupId: string; isScan?: 'InitScan' }
 
     /** A department whose attending doctors are offered, and what its follow-up looks a patient up by. */
     attending_doctor: { hospitalId?: string; deptCode?: string }
