@@ -14,3 +14,9 @@ interface Window {
     completeKBGH(message: string): void
   }
 }
+
+/** These are drawn within texts: as pictures, not as components. */
+declare module '~icons/fluent-emoji-flat/*' {
+  const drawing: string
+  export default drawing
+}

@@ -30,6 +30,7 @@ operation('third:userManage/user/accountinfo/get/yx', '', (call) => {
   const { yxUser, userPetname } = personOf(ownAccount(call).record.USER_ID)!
   return { appkey: 'demo', yxUser, yxToken: 'demo', userPetname, doctorAppId: 'doctor' }
 })
+operation('third:userManage/user/accountinfo/get/rl', '', () => ({ doctorAppId: 'doctor' }))
 operation('third:userManage/user/accountinfo/get', '', (call) => personOf(ownAccount(call).record.USER_ID))
 
 const cells = ({ OPERATE_TIME, PAGE_CODE, ELEMENT_CODE, USER_ID, HOSPITAL_ID }: OperationRecord) =>
