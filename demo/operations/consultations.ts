@@ -1,7 +1,22 @@
-import { operation, Refusal } from '../core/operations'
+import { type Call, operation, Refusal, reply } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { type BookableDoctor, doctorOf } from '../world/booking_doctors'
 import { doctorRow } from '../world/booking_rows'
+import {
+  change,
+  consultationOf,
+  consultationsOf,
+  endWaiting,
+  isOpenShare,
+  itemsOf,
+  order,
+  orderRow,
+} from '../world/consultations'
+import { ORDER } from '../../src/modules/business/consultation/order_states'
+import { cancelOrder } from '../world/orders'
+import { patientOf } from '../world/patients'
+import { keepIllnessPicture, picturesUnder } from '../world/photos'
+import { scoreOf } from '../world/surveys'
 
 const CONSULT = 'third:pay_consult/'
 const DAY = 86_400
@@ -53,8 +68,8 @@ operation(`${CONSULT}getConsultDoctorInf`, '', ({ params }) => {
       doctorDic: doctor.DOCTOR_DESC,
       ...Object.assign({}, ...kinds),
       imAutoFinishTime: DAY,
-      isOpenShare: 0,
-      shareReminder: '',
+      isOpenShare: isOpenShare(doctor) ? 1 : 0,
+      shareReminder: isOpenShare(doctor) ? '医生未及时接诊时，由同科室的其他医生接诊，费用不变' : '',
     },
   }
 })
@@ -70,12 +85,94 @@ operation(`${CONSULT}doctor/duration/query`, '', ({ params }) => {
 })
 
 const reminders = {
+  pay: '超时订单自动关闭，医生未接诊自动退款。',
   im: '详细描述病情以便医生接诊，咨询期间不限交流次数。',
   phone: '医生会在约定时间拨打您的电话，请保持畅通。',
   video: '请在网络良好、光线充足的地方等候医生呼叫。',
 }
 for (const [kind, reminder] of Object.entries(reminders))
   operation(`${CONSULT}reminder/${kind}`, '', () => ({ reminder }))
+
+// Orders
+
+operation(`${CONSULT}order/image/upload`, '', ({ params, file }) =>
+  keepIllnessPicture(params.sequenceNo, file, params.serverId),
+)
+
+operation(
+  `${CONSULT}order/write`,
+  '',
+  (call) => {
+    const { params, userId = '' } = call
+    const { diseaseName = '', diseaseDescription = '', diseaseHistory = '', hospitalId = '' } = params
+    const doctor = doctorAsked(hospitalId, params.deptCode, params.doctorCode)
+    const person = patientOf(ownAccount(call).patients, params.userVsId)
+    if (!diseaseName || diseaseDescription.length < 20) throw new Refusal('请填写疾病名称和病情描述')
+    const type = Number(params.consultType) as 1 | 2 | 3
+    const { prices, known } = offers[Math.max(serialOf(doctor), 0) % offers.length]
+    const isKnown = person.cards.some(({ HOSPITAL_ID }) => HOSPITAL_ID === hospitalId)
+    const amount = (isKnown && known[type - 1]) || prices[type - 1]
+    if (amount !== (params.free === 'true' ? 0 : Number(params.payAmount)))
+      throw new Refusal('咨询费用已更新，请返回医生主页重新选择')
+    const one = order({
+      ...{ USER_ID: userId, person, hospitalId, doctor, type, amount },
+      ...{ name: diseaseName, description: diseaseDescription, history: diseaseHistory },
+      pictures: picturesUnder(params.sequenceNo),
+      isShared: isOpenShare(doctor) && params.isShare === '1',
+    })
+    const { scConsultId, orderNo, payDueDate } = orderRow(one)
+    return { scConsultId, hvOrderNo: orderNo, payDueDate }
+  },
+  { login: true },
+)
+
+const asked = ({ params, userId }: Call) => consultationOf(userId, params.scConsultId)
+
+operation(`${CONSULT}order/view`, '', (call) => orderRow(asked(call)), { login: true })
+operation(
+  `${CONSULT}order/list`,
+  '',
+  (call) => {
+    const { USER_VS_ID } = patientOf(ownAccount(call).patients, call.params.userVsId)
+    return { orderList: consultationsOf(USER_VS_ID).map(orderRow) }
+  },
+  { login: true },
+)
+operation(`${CONSULT}order/delete`, '', (call) => {
+  const one = asked(call)
+  if (!orderRow(one).delFlag) throw new Refusal('进行中的订单不能删除')
+  one.isDeleted = true
+  return reply({ message: '删除成功' })
+})
+operation(`${CONSULT}order/cancel`, '', (call) => {
+  const one = asked(call)
+  const { UNPAID, WAITING, CANCELLED } = ORDER
+  if (one.state !== UNPAID && one.state !== WAITING) throw new Refusal('订单状态已变更，无法取消')
+  if (one.state === UNPAID) cancelOrder(one.order)
+  change(one, CANCELLED)
+})
+operation(`${CONSULT}order/overtime/doctor/update`, '', (call) => endWaiting(asked(call)))
+operation(`${CONSULT}order/finish`, '', (call) => {
+  const one = asked(call)
+  if (one.state !== ORDER.TAKEN) throw new Refusal('该咨询已结束')
+  change(one, Number(call.params.orderState))
+})
+operation(`${CONSULT}pay/available`, '', (call) => ({ payAvailable: asked(call).state === ORDER.UNPAID }))
+operation(`${CONSULT}pay/state/revert`, '', () => null)
+
+const SURVEY = 'satisfaction/action/EachBusinessSatisfactionActionC.jspx'
+operation(SURVEY, 'getSatisfactionItem', () => reply({ rows: itemsOf() }))
+operation(SURVEY, 'calculateDataScore', ({ params }) => ({
+  score: scoreOf(JSON.parse(params.postdata ?? '{}').ITEM_SCORES),
+  isBadPopup: 1,
+}))
+operation(`${CONSULT}doctor/satisfy/write`, '', ({ params, userId }) => {
+  const { REG_ID, ITEM_SCORES, SUGGEST_VALUE, DOCTOR_SCORE: score } = JSON.parse(params.postData ?? '{}')
+  const one = consultationOf(userId, REG_ID)
+  if (one.evaluation) throw new Refusal('您已评价过该医生')
+  if (one.state !== ORDER.FINISHED && one.state !== ORDER.TIME_UP) throw new Refusal('咨询尚未完成，不能评价')
+  one.evaluation = { ITEM_SCORES, SUGGEST_VALUE, score }
+})
 
 /** Receiving, full for the day, stopped; every fourth doctor has no hours online. */
 const lists = ['RunningLst', 'EnoughLst', 'StopLst']

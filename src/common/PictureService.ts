@@ -27,8 +27,8 @@ interface Choice extends PictureOptions {
 interface Upload<T> {
   /** The operation's address as the request bus takes it, with its `op`. */
   url: string
-  /** Of the picture. */
-  address: string
+  /** Of the picture; without one only the fields are sent. */
+  address?: string
   params: Record<string, unknown>
   /** false: the screen tells of the upload itself, and can be left meanwhile. */
   showLoading?: boolean
@@ -38,6 +38,9 @@ interface Upload<T> {
 
 const LONGEST_UPLOAD = 60_000
 const [WIDTH, HEIGHT] = [1200, 900]
+/** Longest side of what the page shows of a file. */
+const PREVIEW = 800
+const FORMATS = /\.(jpe?g|png|bmp)$/i
 const ignore = () => {}
 
 /** Pictures from the camera or the album to the server, wherever the app runs. */
@@ -79,14 +82,25 @@ export class PictureService {
     })
   }
 
-  /** Lets the user choose up to `most` pictures of the album at once. */
+  /** Lets the user choose up to `most` pictures of the album at once; they are sent as they were taken. */
   chooseSeveral(most: number, onChosen: (pictures: Picture[]) => void) {
     if (this.isFromMessagingApp) return this.chooseImage(most, onChosen)
     const { device, imagePicker, vumoImagePicker } = plugins()
     if (!device || !(imagePicker || vumoImagePicker))
-      return pickFiles(true, (files) => this.read(files.slice(0, most), WIDTH, HEIGHT, onChosen))
+      return pickFiles(true, (files) => {
+        const fitting = files.filter(({ name }) => FORMATS.test(name))
+        if (fitting.length < files.length) {
+          if (files.every(({ type }) => /^image\/\w/.test(type)))
+            this.refuse('commonText.wrongFormat', '图片格式不正确！')
+          else this.refuse('commonText.noPicture', '文件必须为图片！')
+        }
+        const take = (shown: Picture[]) =>
+          onChosen(shown.map(({ src }, at) => ({ src, address: URL.createObjectURL(fitting[at]) })))
+        this.read(fitting.slice(0, most), PREVIEW, PREVIEW, take)
+      })
     const take = (addresses: string[]) => onChosen(addresses.map((address) => ({ address, src: address })))
-    this.camera.getPictures(take, ignore, { maximumImagesCount: most, quality: 50 })
+    const fail = () => this.refuse('commonText.pickFailed', '选择照片失败')
+    this.camera.getPictures(take, fail, { maximumImagesCount: most, quality: 50 })
   }
 
   private getPicture(source: Source, options: PictureOptions, onChosen: (picture: Picture) => void) {
@@ -204,9 +218,43 @@ export class PictureService {
     )
   }
 
-  private refuse() {
-    const content = this.i18n.get('account_authentication.readImgFail', '读取照片信息失败，请稍后重试')
-    this.message.broadcast({ content })
+  /**
+   * One after the other, with what `requestOf` says; the first that fails ends it, and so does `isWanted` when the
+   * pictures are not needed any more.
+   */
+  async uploadAll(
+    pictures: Picture[],
+    requestOf: (index: number) => Pick<Upload<unknown>, 'url' | 'params'>,
+    isWanted: () => boolean,
+  ) {
+    const content = this.i18n.get('commonText.uploadingTips', '上传中...')
+    for (const [index, { address }] of pictures.entries()) {
+      this.message.loading({ content, duration: LONGEST_UPLOAD })
+      const isSent = await this.send(address, requestOf(index))
+      if (!isWanted()) return false
+      this.message.hideLoading()
+      if (isSent) continue
+      this.refuse('commonText.uploadFailed', '图片上传失败，请稍后重试')
+      return false
+    }
+    return true
+  }
+
+  private send(address: string, { url, params }: Pick<Upload<unknown>, 'url' | 'params'>) {
+    return new Promise<boolean>((resolve) => {
+      const onReply = (reply?: ServerResult) => resolve(!!reply?.success)
+      const request = { url, showLoading: false, onReply }
+      if (!this.isFromMessagingApp) return this.upload({ ...request, address, params })
+      this.uploadToMessagingApp(
+        address,
+        (serverId) => this.upload({ ...request, params: { ...params, serverId } }),
+        () => resolve(false),
+      )
+    })
+  }
+
+  private refuse(key = 'account_authentication.readImgFail', text = '读取照片信息失败，请稍后重试') {
+    this.message.broadcast({ content: this.i18n.get(key, text) })
   }
 }
 

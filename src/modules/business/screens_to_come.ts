@@ -1,9 +1,5 @@
 import type { Code } from '@/common/records'
-
-interface Consultation {
-  /** Named by the link of a message. */
-  consultOrderID?: string
-}
+import type { OrderKey } from './consultation/consult_order'
 
 /**
  * What the screens that are still to come are opened with. With its screen each entry moves beside the controller. Where
@@ -22,10 +18,15 @@ declare module '@/screen_framework/states' {
       queryText1Tmp?: string
     }
     network_clinic_dl: { hospitalId?: string }
-    consult_order_detail: Consultation
-    consult_pay: Consultation
-    consult_satisfaction: Consultation
-    wait_chatting: Consultation
+    consult_order_detail: OrderKey
+    consult_pay: OrderKey & {
+      /** Of an order that was just written. */
+      hvOrderNo?: string
+    }
+    consult_satisfaction: OrderKey
+    wait_chatting: OrderKey
+    /** The illness that a consultation is about. */
+    consult_patient_disease_info: OrderKey
     /** The tab to open: joint consultations or remote pathology. */
     consulationnote: { consType?: 'MDT' | 'RPP' }
 
@@ -44,6 +45,18 @@ declare module '@/screen_framework/states' {
         /** The patient whom it is about. */
         scUserVsId?: string
         visitName?: string
+      }
+      /** The card of the patient, which the doctor of a consultation gets once. */
+      consultParam?: {
+        scMsgType: 5
+        /** The consultation. */
+        scRecordId: Code
+        consultType?: Code
+        visitName?: string
+        sex?: string
+        age?: string
+        diseaseName?: string
+        diseaseDesc?: string
       }
     }
 

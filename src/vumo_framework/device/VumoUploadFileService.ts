@@ -4,19 +4,19 @@ import { VumoModule } from '../VumoModule'
 export class VumoUploadFileService {
   /**
    * Posts a file of the device as a form; `response` of the result is the server's text. In a browser the
-   * address is a data URL.
+   * address is a data or object URL; without one only the fields are sent.
    */
   uploadFile(
     onSuccess: OnDone<{ response: string }>,
     onFail: OnFail,
-    address: string,
+    address: string | undefined,
     server: string,
     mimeType: string,
     params: Record<string, unknown> = {},
   ) {
     const given = Object.entries(params).filter(([, value]) => value !== undefined)
     const { fileTransfer } = plugins()
-    if (!fileTransfer) {
+    if (!fileTransfer || !address) {
       post(address, encodeURI(server), given).then((response) => onSuccess({ response }), onFail)
       return
     }
@@ -31,11 +31,13 @@ export class VumoUploadFileService {
   }
 }
 
-async function post(address: string, server: string, params: [string, unknown][]) {
+async function post(address: string | undefined, server: string, params: [string, unknown][]) {
   const form = new FormData()
   for (const [name, value] of params) form.set(name, String(value))
-  const file = await (await fetch(address)).blob()
-  form.set('file', file, `picture.${file.type.split('/').pop()}`)
+  if (address) {
+    const file = await (await fetch(address)).blob()
+    form.set('file', file, `picture.${file.type.split('/').pop()}`)
+  }
   const reply = await fetch(server, { method: 'POST', body: form })
   if (!reply.ok) throw new Error(String(reply.status))
   return reply.text()

@@ -2,6 +2,8 @@ import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { cardInUse, cardsOf } from '@/common/cards'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
+import { type Picture, PictureService } from '@/common/PictureService'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -44,7 +46,34 @@ declare module '@/screen_framework/states' {
 
 type OnReminder = (reminder?: string) => void
 
-/** What a consultation costs whom. */
+/** What the patient writes. */
+export interface Illness {
+  name: string
+  description: string
+  history: string
+}
+
+export interface NewOrder {
+  consultParam: ConsultParam
+  illness: Illness
+  patient: CustomPatient
+  patientId: string
+  /** Another doctor may take it. */
+  isShared: boolean
+  /** Under which its pictures were sent. */
+  sequenceNo: string
+}
+interface WrittenOrder {
+  scConsultId: Code
+  /** By which it is paid. */
+  hvOrderNo?: string
+}
+
+/** A known patient whom the doctor asks nothing of. */
+export const isFreeFor = ({ free, isRegular, afterConsultAmount }: ConsultParam) =>
+  !!free || (!!isRegular && Number(afterConsultAmount) === 0)
+
+/** What a consultation costs whom, and how it is ordered. */
 export class AddInformationService extends Live {
   constructor(
     private readonly current: Current,
@@ -52,6 +81,8 @@ export class AddInformationService extends Live {
     private readonly doctors: AppointmentDoctorService,
     private readonly patients: CustomPatientService,
     private readonly http: HttpServiceBus,
+    private readonly pictures: PictureService,
+    private readonly router: Router,
   ) {
     super()
   }
@@ -72,6 +103,41 @@ export class AddInformationService extends Live {
       params: { hospitalId },
       refusal: 'TOAST',
       onSuccess: ({ data }) => onReminder(data?.reminder || undefined),
+    })
+  }
+
+  /** Ends with false when one could not be sent, which the user has read, or when they are not wanted any more. */
+  submitPictures(pictures: Picture[], sequenceNo: string, isWanted: () => boolean) {
+    const weChatFlag = this.pictures.isFromMessagingApp
+    const request = { url: 'third:pay_consult/order/image/upload', params: { sequenceNo, weChatFlag } }
+    return this.pictures.uploadAll(pictures, () => request, isWanted)
+  }
+
+  /** Nothing: the answer got lost, and nobody knows whether there is an order. */
+  submit(order: NewOrder) {
+    const { consultParam, illness, patient, patientId, isShared, sequenceNo } = order
+    const { hospitalId, deptCode, doctorCode, consultType, isRegular, payAmount } = consultParam
+    return this.http.request<WrittenOrder | null>({
+      url: 'third:pay_consult/order/write',
+      params: {
+        diseaseName: illness.name,
+        diseaseDescription: illness.description,
+        diseaseHistory: illness.history,
+        hospitalId,
+        deptCode,
+        doctorCode,
+        userVsId: patient.USER_VS_ID,
+        contactPhone: this.current.user.PHONE_NUMBER,
+        consultType,
+        free: isFreeFor(consultParam),
+        isRegular,
+        sequenceNo,
+        payAmount,
+        isShare: isShared ? '1' : '0',
+        patientId,
+        patientPosition: '',
+      },
+      seeResult: () => this.router.go('consultation_order'),
     })
   }
 
@@ -129,6 +195,8 @@ VumoModule()
     'AppointmentDoctorService',
     'CustomPatientService',
     'HttpServiceBus',
+    'PictureService',
+    'Router',
   ])
   .action((...services) => new AddInformationService(...services))
   .build()

@@ -42,8 +42,9 @@ export interface DoctorDynamic {
 
 /** The text without the line ends that the server writes out. */
 export const textOf = ({ content }: DoctorDynamic) => (content ?? '').replace(/\\[rn]/g, '')
-/** An address that holds its picture has a comma of its own. */
-export const picturesOf = ({ pictures }: DoctorDynamic): string[] =>
+/** Addresses joined by ","; one that holds its picture has a comma of its own. */
+export const addressesIn = (pictures?: string | null): string[] =>
   pictures?.match(/data:[^,]*,[^,]*|[^,]+/g) ?? []
+export const picturesOf = ({ pictures }: DoctorDynamic) => addressesIn(pictures)
 /** "2024/5/3 8:5", without leading zeros. */
 export const formartDate = (time?: number) => (time ? dayjs(time).format('YYYY/M/D H:m') : '')

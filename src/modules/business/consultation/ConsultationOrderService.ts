@@ -1,0 +1,43 @@
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { OnReply } from '@/common/LoadedRecord'
+import type { Code } from '@/common/records'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { ConsultOrder } from './consult_order'
+
+/** The consultations of a patient. */
+export class ConsultationOrderService {
+  constructor(private readonly http: HttpServiceBus) {}
+
+  getOrderList(userVsId: string | undefined, onReply: OnReply<ConsultOrder[]>, onError: () => void) {
+    this.http.connect<{ orderList?: ConsultOrder[] } | null>({
+      url: 'third:pay_consult/order/list',
+      params: { userVsId },
+      showLoading: false,
+      onSuccess: ({ success, message, data }) => onReply({ success, message, data: data?.orderList }),
+      onError,
+    })
+  }
+
+  deleteOrder(scConsultId: Code, onDone: () => void) {
+    this.http.connect({
+      url: 'third:pay_consult/order/delete',
+      params: { scConsultId },
+      refusal: 'TOAST',
+      onSuccess: onDone,
+    })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    ConsultationOrderService: ConsultationOrderService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.consultation.consultation_order.service')
+  .type('service')
+  .name('ConsultationOrderService')
+  .params(['HttpServiceBus'])
+  .action((http) => new ConsultationOrderService(http))
+  .build()

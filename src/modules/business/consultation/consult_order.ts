@@ -1,0 +1,162 @@
+import { isCode } from '@/common/flags'
+import type { Code } from '@/common/records'
+import { textsOf } from '@/common/text'
+import type { Opened } from '@/screen_framework/states'
+import { addressesIn } from './doctor_post'
+import { ORDER } from './order_states'
+
+/** By text, by phone, by video. */
+export const [TEXT, PHONE, VIDEO] = [1, 2, 3] as const
+
+/** State of a payment that is being processed. */
+const PAYING = 6
+
+/** What the patient says of the doctor. */
+export interface ConsultEvaluation {
+  ITEM_SCORES?: RatedConsultItem[] | null
+  SUGGEST_VALUE?: string | null
+}
+export interface RatedConsultItem {
+  ITEM_NAME?: string
+  SCORE_VALUE?: Code | null
+}
+
+/** A medicine that the doctor advises. */
+export interface MedicineAdvice {
+  medicineName?: string
+  spec?: string
+  dosage?: string
+  usage?: string
+  /** Code of the dosing table. */
+  frequency?: string
+  days?: Code
+}
+
+/** A consultation that was ordered, as the server keeps it. */
+export interface ConsultOrder {
+  scConsultId: Code
+  /** By which it is paid. */
+  orderNo?: string
+  consultType?: Code
+  orderState?: Code
+  orderStateDesc?: string
+  payState?: Code
+  payStateDesc?: string
+  free?: boolean
+  payAmount?: Code
+  payDueDate?: string
+  /** Why the doctor has refused, or when they are going to call. */
+  remark?: string
+  /** Seconds that are left to take it. */
+  doctorDueTime?: Code
+  orderCreateTime?: string
+  hospitalId?: string
+  hospitalName?: string
+  deptCode?: string
+  deptName?: string
+  isOnline?: Code
+  /** The doctor who was chosen. */
+  doctorName?: string
+  doctorTitle?: string
+  doctorCode?: string
+  doctorPhoto?: string
+  /** 1: a woman. */
+  doctorSex?: Code
+  doctorYxUser?: string
+  diseaseName?: string
+  diseaseDescription?: string
+  diseaseHistory?: string
+  /** Addresses joined by ",". */
+  diseaseImg?: string | null
+  patientName?: string
+  patientSex?: string
+  /** It may read "null". */
+  patientAge?: Code | null
+  patientPhone?: string
+  scUserVsId?: string
+  /** 0 until the doctor is rated. */
+  evaluationTime?: Code
+  satisfyResult?: ConsultEvaluation | null
+  smsList?: MedicineAdvice[] | null
+  /** 1: another doctor may take it. */
+  isShare?: Code
+  /** -1: nobody else is asked; 0: nobody else has taken it yet; else who has. */
+  shareScDoctorId?: Code
+  /** The doctor who serves it. */
+  shareDoctorName?: string
+  shareDoctorTitle?: string
+  shareDoctorCode?: string
+  shareDoctorPhoto?: string
+  shareDoctorSex?: Code
+  /** Of the list alone. */
+  doctorScore?: Code | null
+  /** 1: the patient may delete it. */
+  delFlag?: Code
+}
+
+/** What every screen of an order is opened with: it asks for the order itself. */
+export interface OrderKey {
+  consultOrderID?: Code
+}
+
+export const isBeingPaid = ({ orderState, payState }: ConsultOrder) =>
+  isCode(orderState, ORDER.UNPAID) && isCode(payState, PAYING)
+/** The time for rating has come. */
+export const isOver = ({ orderState }: ConsultOrder) => isCode(orderState, ORDER.FINISHED, ORDER.TIME_UP)
+export const isRated = ({ evaluationTime }: ConsultOrder) => Number(evaluationTime) > 0
+export const isShared = ({ isShare }: ConsultOrder) => isCode(isShare, 1)
+/** Another doctor than the chosen one has taken it. */
+export const isPassedOn = (order: ConsultOrder) =>
+  isShared(order) && !isCode(order.shareScDoctorId ?? '', '', -1, 0)
+
+export const picturesIn = ({ diseaseImg }: ConsultOrder) => addressesIn(diseaseImg)
+/** Some orders have a text instead of an age. */
+export const ageOf = ({ patientAge }: ConsultOrder) =>
+  ['', 'null', 'undefined'].includes(String(patientAge ?? '')) ? '' : String(patientAge)
+
+export function kindName(type: unknown) {
+  const text = textsOf('doctor_info')
+  if (isCode(type, TEXT)) return text('consultIm', '图文咨询')
+  if (isCode(type, PHONE)) return text('consultPhone', '电话咨询')
+  return isCode(type, VIDEO) ? text('consultVideo', '视频咨询') : textsOf('consultation')('otherKind', '其他')
+}
+
+/** The way of an order from the form to the end; `isTaken`: a doctor has said yes. */
+export function stepsOf(type: unknown, isTaken = false) {
+  if (!isCode(type, TEXT, PHONE, VIDEO)) return []
+  const text = textsOf('consultation')
+  return [
+    text('stepForm', '补充资料'),
+    text('stepPay', '支付费用'),
+    isTaken ? text('stepTaken', '医生接诊') : text('stepWait', '等待接诊'),
+    ...(isCode(type, TEXT) ? [] : [text('stepCall', '医生回拨')]),
+    text('stepDone', '咨询完成'),
+  ]
+}
+
+/** The talk of a consultation, with the doctor who serves it. */
+export function talkOf(order: ConsultOrder, isServing = false): Opened['personal_chat'] {
+  const { patientName: visitName, patientSex: sex, diseaseName, diseaseDescription } = order
+  const doctor = isServing
+    ? { userPetname: order.shareDoctorName, userPhoto: order.shareDoctorPhoto, sex: order.shareDoctorSex }
+    : { userPetname: order.doctorName, userPhoto: order.doctorPhoto, sex: order.doctorSex }
+  return {
+    receiverInfo: {
+      ...doctor,
+      yxUser: order.doctorYxUser,
+      userRole: 2,
+      visitName,
+      scUserVsId: order.scUserVsId,
+    },
+    consultParam: {
+      scMsgType: 5,
+      scRecordId: order.scConsultId,
+      consultType: order.consultType,
+      visitName,
+      sex,
+      age: ageOf(order),
+      diseaseName,
+      diseaseDesc: diseaseDescription,
+    },
+  }
+}

@@ -1,0 +1,43 @@
+import { expect, it, vi } from 'vitest'
+import { startTestApp } from '@/app/testing'
+import { isReadable } from './consult_text'
+import { type ConsultOrder, isPassedOn, picturesIn } from './consult_order'
+import { getNextRouterByOrderState } from './order_states'
+
+it.each([
+  [[0], 'consult_pay'],
+  [[1, 2, 3, 7, 8, 10], 'wait_chatting'],
+  [[4, 5, 6, 9], 'consult_order_detail'],
+  [[11, '0', '1', undefined], undefined],
+])('shows the states %j on %s', (states, screen) => {
+  for (const state of states) expect(getNextRouterByOrderState(state)).toBe(screen)
+})
+
+it('skips what is no address of a picture', () => {
+  const order = { scConsultId: 1, diseaseImg: ',/a.jpg,,/b.jpg,' }
+  expect(picturesIn(order)).toEqual(['/a.jpg', '/b.jpg'])
+  expect(picturesIn({ scConsultId: 1, diseaseImg: null })).toEqual([])
+})
+
+it.each([
+  [{ isShare: 1, shareScDoctorId: 77 }, true],
+  [{ isShare: 1, shareScDoctorId: 0 }, false],
+  [{ isShare: 1, shareScDoctorId: -1 }, false],
+  [{ isShare: 1 }, false],
+  [{ isShare: 0, shareScDoctorId: 77 }, false],
+])('knows from %j whether another doctor serves', (order, expected) => {
+  expect(isPassedOn(order as ConsultOrder)).toBe(expected)
+})
+
+it.each([
+  ['', true],
+  ['血压150/95，头晕（早晨）…', true],
+  ['第一行\n第二行', false],
+  ['发烧😷', false],
+  ['a`b', false],
+])('takes %j for readable: %s', (text, expected) => {
+  const app = startTestApp()
+  const broadcast = vi.spyOn(app.get('VumoMessageService'), 'broadcast')
+  expect(isReadable(text)).toBe(expected)
+  expect(broadcast).toHaveBeenCalledTimes(expected ? 0 : 1)
+})
