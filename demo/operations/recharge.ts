@@ -1,4 +1,5 @@
 import { type Call, operation, Refusal } from '../core/operations'
+import { PLATFORM } from '../world/health_cards'
 import { hospitalOf } from '../world/hospitals'
 import { openOrder } from '../world/orders'
 import { cardsAt, personOf } from '../world/patients'
@@ -100,7 +101,8 @@ operation(RECHARGE, 'queryPatientRechargeRecord', (call) => {
   const { QUERY_PLACE, hospitalID, CARD_NO, PAGE = '1', ROWS = '10', VUMO_HOSPITAL } = call.params
   const { USER_VS_ID } = personOf(call)
   const all = topUps.value
-    .filter((one) => one.USER_VS_ID === USER_VS_ID && !one.isHidden && !VUMO_HOSPITAL)
+    .filter((one) => one.USER_VS_ID === USER_VS_ID && !one.isHidden)
+    .filter((one) => (one.HOSPITAL_ID === PLATFORM) === (VUMO_HOSPITAL === PLATFORM))
     .filter((one) => (QUERY_PLACE !== '1' && !isOlder(call)) || one.HOSPITAL_ID === hospitalID)
     .filter((one) => !isOlder(call) || one.CARD_NO === CARD_NO)
     .sort((a, b) => b.paidAt - a.paidAt)

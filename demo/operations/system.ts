@@ -26,7 +26,7 @@ export const systemParams = store<Record<string, string | number>>(() => ({
   INTELLIGENT_GUIDE_URL: partnerPage('智能导诊'),
   RISK_PROMOTION_SWITCH: '1',
   RISK_PROMOTION_START_TIME: '2026-01-01 00:00:00',
-  ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN: 0,
+  ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN: 1,
   IS_HOSPITAL_CLINIC_REBATE: 'true',
   IS_PATIENT_CARD_REBATE: 'false',
   IS_HOSPITAL_PREFEE_REBATE: 'false',

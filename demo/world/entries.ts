@@ -85,6 +85,18 @@ function entries(): Record<string, Entry[]> {
     微信公众号: [
       { title: '报告提醒', address: launch({ wx_forward: 'report_multiple', ...publicAccount }) },
       { title: '就医指南', address: launch({ wx_forward: 'appoint_medicalGuide', ...publicAccount }) },
+      { title: '区域健康卡', address: launch({ wx_forward: 'healthCard', ...hospital }) },
+      {
+        title: '电子健康卡',
+        note: '从“我的”进入',
+        address: launch({
+          wx_forward: 'center->MAIN_TAB',
+          ...publicAccount,
+          publicServiceType: '020000',
+          hospitalID: '2401',
+          hospitalId: '2401',
+        }),
+      },
       {
         title: '固定医院预约',
         address: launch({ wx_forward: 'appointment', hospitalID: '2101', hospitalFilterEnable: 0 }),

@@ -267,6 +267,7 @@ export const hospitals: DemoHospital[] = [
     address: '浙江省温州市松屿路9号',
     level: '三级乙等',
     colour: '#2f9bb8',
+    params: { HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN: 1 },
     rules: [
       {
         id: 'home#MAIN_TAB',

@@ -98,7 +98,7 @@ export class PatientCardRecordsController extends Scope {
   private goBack() {
     const { fromPayOrder, isHealthCard, fromApplyRefund } = this.opened
     const { router } = this
-    if (fromPayOrder && isCode(isHealthCard, 1)) return void router.go('healthCard')
+    if (fromPayOrder && isCode(isHealthCard, 1)) return void router.returnTo('healthCard')
     // Before the payment and its form: the top-up, or the order that the card was topped up for.
     if (fromPayOrder && router.behind === 'payOrder') return void router.back(3)
     if (fromApplyRefund && router.behind === 'patient_card_refund') return void router.back(2)

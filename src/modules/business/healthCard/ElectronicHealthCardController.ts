@@ -1,0 +1,87 @@
+import { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { PatientCardService } from '../frequent_info/PatientCardService'
+import { HealthCardService } from './HealthCardService'
+
+/** The code of the patient's electronic health card, or the application for one. */
+export class ElectronicHealthCardController extends Scope {
+  /** An empty text: there is no card. */
+  readonly code: LoadedRecord<{ QRCODE: string }>
+  readonly sending = new Sending()
+
+  constructor(
+    private readonly cards: PatientCardService,
+    private readonly message: VumoMessageService,
+    private readonly router: Router,
+    readonly current: Current,
+    service: HealthCardService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    this.code = new LoadedRecord((onReply, onError) => {
+      if (!current.patient.USER_VS_ID) return onReply({ success: true, data: null })
+      // A refusal is how a hospital says that there is none.
+      const take = current.whileSame(
+        (data?: { QRCODE?: string }[] | null) =>
+          onReply({ success: true, data: { QRCODE: data?.[0]?.QRCODE ?? '' } }),
+        'user',
+        'patient',
+        'hospital',
+      )
+      service.queryElectronicHealthCard(({ success, data }) => take(success ? data : null), onError)
+    })
+    followPerson(this, { forget: () => this.code.clear(), load: () => this.code.load() })
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.code.load() })
+  }
+
+  get hasCard() {
+    return !!this.code.data?.QRCODE
+  }
+  get SEX() {
+    const text = textsOf('electronicHealthCard')
+    return isCode(this.current.patient.SEX, 2) ? text('woman', '女') : text('man', '男')
+  }
+
+  addHealthCard() {
+    const { patient, hospital } = this.current
+    if (!patient.USER_VS_ID) return
+    const card = { userVsId: patient.USER_VS_ID, hospitalId: hospital.id, cardNo: '', cardType: 1 }
+    this.sending.start(() =>
+      this.cards.addCard(
+        card,
+        this.whileShown(({ success, data, message }) => {
+          const isMade = success && data && data.SUCCESS_FLAG !== 'FALSE' && message !== '未查询到就诊卡。'
+          if (isMade) this.code.load()
+          else this.message.refused({ message })
+        }),
+      ),
+    )
+  }
+  goToChoosePatient() {
+    this.router.go('custom_patient')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.electronicHealthCard.controller')
+  .type('controller')
+  .name('ElectronicHealthCardController')
+  .params([
+    'PatientCardService',
+    'VumoMessageService',
+    'Router',
+    'Current',
+    'HealthCardService',
+    'VumoListenerRegister',
+  ])
+  .action((...services) => new ElectronicHealthCardController(...services))
+  .build()
