@@ -82,5 +82,7 @@ operation(
 operation('center/action/CustomPatientAction.jspx', 'queryCardInform', (call) => {
   const { hospitalID } = call.params
   if (!Number(hospitalOf(hospitalID)?.params.HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN)) return []
-  return cardsAt(personOf(call), hospitalID).map(({ CARD_NO = '' }) => ({ QRCODE: codePictures(CARD_NO).QRCODE }))
+  return cardsAt(personOf(call), hospitalID).map(({ CARD_NO = '' }) => ({
+    QRCODE: codePictures(CARD_NO).QRCODE,
+  }))
 })

@@ -71,7 +71,8 @@ export function cardParams(hospitalId?: string) {
     CARD_TYPE: String(isVirtual),
     SHOW_INPUT_BOX: String(!isVirtual),
     IS_SCAN_CODE: String(canScan),
-    HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN: hospitalOf(hospitalId)?.params.HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN ?? 0,
+    HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN:
+      hospitalOf(hospitalId)?.params.HOS_ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN ?? 0,
     ADD_CARD_DESCRIPTION: isVirtual
       ? '本院使用电子就诊卡，无需办理实体卡。'
       : `${types.map(({ hint }) => hint).join('；')}。没有卡的患者请凭本人身份证到门诊大厅办理。`,

@@ -92,5 +92,7 @@ it('an electronic card is applied for where there is none', async () => {
   await app.pass()
   await app.pass()
   expect(screen.hasCard).toBe(true)
-  expect(accounts.value[0].patients[0].cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === '2401')).toHaveLength(1)
+  expect(
+    accounts.value[0].patients[0].cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === '2401'),
+  ).toHaveLength(1)
 })
