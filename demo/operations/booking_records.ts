@@ -140,13 +140,13 @@ function stateTexts(booking: Booking) {
     IS_SHOW_HANDLE_MESSAGE: state === 'failed' ? 1 : 0,
     HANDLE_MESSAGE: state === 'failed' ? FAILED : '',
     WARN_MSG: '',
-    ...(isBooked ? visitTexts(booking) : { MSG: '', ATTENTION_MATTERS: '' }),
+    ...(isBooked && !isVisited(booking) ? visitTexts(booking) : { MSG: '', ATTENTION_MATTERS: '' }),
     IS_SHOW_BUTTON: isUnpaid || isConvertible ? '1' : '0',
     BUTTON_ACTION: isUnpaid ? booking.TYPE : isConvertible ? '2' : '',
     CAN_APPOINT2REGIST_FLAG: isConvertible ? '1' : '0',
     IS_SHOW_REFRESH: state === 'waiting' ? 1 : 0,
     IS_SHOW_REAPPOINT: ['failed', 'cancelled'].includes(state),
-    IS_SHOW_NAVIGATION: isBooked ? 1 : 0,
+    IS_SHOW_NAVIGATION: isBooked && !isVisited(booking) ? 1 : 0,
     SURCHARGES_FLAG: booking.surcharge ? '1' : '0',
     CONSULTATION_FLAG: '',
     CONSULTATION_FEE_TIPS: '',
@@ -162,10 +162,14 @@ operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => 
   const state = stateOf(booking)
   const isHere = state === 'booked' && booking.date === dayjs().format('YYYY/MM/DD')
   const mayCancel = state === 'unpaid' || (state === 'booked' && isAhead(booking))
+  const isOver = isVisited(booking)
+  const texts = stateTexts(booking)
+  const sent = state === 'booked' && !isOver ? '取号短信已发送到您的手机（重发短信）。' : ''
   const fee = (name: string) => booking.fees.find(({ feedesc }) => feedesc === name)?.fee ?? ''
   return {
     ...recordOf(booking),
-    ...stateTexts(booking),
+    ...texts,
+    MSG: texts.MSG + sent,
     REG_DATE: booking.date,
     SIGN_TYPE: booking.isSigned ? '3' : '0',
     IS_SHOW_SIGN: isHere ? 1 : 0,
@@ -189,8 +193,14 @@ operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => 
     BUTTON_NAME: state === 'unpaid' ? secondsLeft(booking.order!) : '',
     IS_SHOW_CANCEL: mayCancel ? 1 : 0,
     CANCEL_ACTION: Number(booking.TYPE) + (state === 'unpaid' ? 10 : 0),
-    IS_SHOW_AGAIN_APPOINT: false,
-    SHOW_TEL_APPOINT_PAY: '0',
+    IS_SHOW_AGAIN_APPOINT: isOver,
+    COMMENT_DETAIL: {
+      commentDetail: {
+        SHOW_COMMENT: isOver ? 1 : 0,
+        COMMENT_BUTTON_NAME: answerOf('doctor', booking.REG_ID) ? '查看评价' : '评价',
+      },
+    },
+    SHOW_TEL_APPOINT_PAY: booking.isByPhone && state === 'waiting' ? '1' : '0',
     CANCEL_WARN_MSG: '',
     REFUND_MESSAGE: '',
     APPOINT_FAIL_MSG: '',
@@ -336,6 +346,9 @@ operation(BOOKING, 'appointSignActionC', (call) => {
   booking.isSigned = true
   return reply({ message: '签到成功', data: null })
 })
+/** Why nobody was checked in on arrival: the hospital only counts them. */
+operation(BOOKING, 'recordAppointSignFailActionC', () => null)
+
 operation(BOOKING, 'reSendMsgActionC', ({ params, userId }) => {
   tellPatient(bookingOf(userId, params.REG_ID))
   return reply({ message: 'true', data: null })
