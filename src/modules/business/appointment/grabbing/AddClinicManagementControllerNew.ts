@@ -314,6 +314,8 @@ export class AddClinicManagementControllerNew extends Scope {
     const { HOSPITAL_ID, ADD_CLINIC_TYPE = 1 } = this.doctorInfo
     const DOCTOR_INFO = { ...rush, HOSPITAL_ID, ADD_CLINIC_TYPE }
     if (this.isFree) return void this.router.go('rush_clinic_detail', { DOCTOR_INFO })
+    // Without its number an order can only be paid from its record.
+    if (!rush.OUT_TRADE_NO) return this.showList()
     const { CARD_NO, PATIENT_ID, ADVICE_AMOUNT } = request
     this.router.go('payOrder', {
       payData: {

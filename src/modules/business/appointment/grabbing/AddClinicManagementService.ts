@@ -138,12 +138,13 @@ export class AddClinicManagementService extends Live {
     })
   }
 
-  cancelRush({ HOSPITAL_ID, RUSH_ID }: RushRecord, onDone: () => void) {
+  /** `onEnd` whatever came of it: only the record knows. */
+  cancelRush({ HOSPITAL_ID, RUSH_ID }: RushRecord, onEnd: () => void) {
     this.http.connect({
       url: BOOKING,
       params: { op: 'updateCancelRushActionC', HOSPITAL_ID, RUSH_ID },
       refusal: 'TOAST',
-      onSuccess: onDone,
+      onSettled: onEnd,
     })
   }
 }

@@ -33,7 +33,10 @@ export class RushClinicDetailController extends RushRecordScreen {
     const text = textsOf('rush_clinic_detail')
     const cancel = () =>
       this.sending.start(() =>
-        injector.get('AddClinicManagementService').cancelRush(record, () => this.load()),
+        injector.get('AddClinicManagementService').cancelRush(
+          record,
+          this.whileShown(() => this.load()),
+        ),
       )
     this.message.confirm({
       title: text('sms', '消息'),

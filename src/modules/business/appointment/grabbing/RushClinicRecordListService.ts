@@ -58,16 +58,16 @@ export class RushClinicRecordListService extends Live {
   }
 
   deleteRushRecord(RUSH_ID: string | undefined, onDone: () => void) {
-    this.change({ op: 'deleteRushClinicRecordActionC', RUSH_ID }, onDone)
+    this.change({ op: 'deleteRushClinicRecordActionC', RUSH_ID }, onDone, onDone)
   }
   checkHasClearFailureRecord(onDone: () => void) {
     this.change({ op: 'checkHasClearFailureRecordActionC' }, onDone)
   }
   clearFailureRecord(onDone: () => void) {
-    this.change({ op: 'clearRushFailureRecordActionC' }, onDone)
+    this.change({ op: 'clearRushFailureRecordActionC' }, onDone, onDone)
   }
   updateRushRecord(RUSH_ID: string | undefined, STATUS: 0 | 4, onDone: () => void) {
-    this.change({ op: 'updateRushRecordStatusActionC', RUSH_ID, STATUS }, onDone)
+    this.change({ op: 'updateRushRecordStatusActionC', RUSH_ID, STATUS }, onDone, onDone)
   }
 
   getRushRecordStatus(RUSH_ID: string | undefined, onDone: (status: RushRecord['STATUS']) => void) {
@@ -79,12 +79,14 @@ export class RushClinicRecordListService extends Live {
     })
   }
 
-  private change(params: object, onSuccess: () => void) {
+  /** `onLost`: nobody knows whether it was done. */
+  private change(params: object, onSuccess: () => void, onLost?: () => void) {
     this.http.connect({
       url: BOOKING,
       params: { ...params, USE_ID: this.current.user.USER_ID },
       refusal: 'TOAST',
       onSuccess,
+      onError: onLost,
     })
   }
 }

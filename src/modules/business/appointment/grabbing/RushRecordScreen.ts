@@ -1,4 +1,3 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { onBack } from '@/common/navigation'
@@ -10,7 +9,7 @@ import { Scope } from '@/screen_framework/scope'
 import '@/vumo_framework/VumoListenerRegister'
 import '@/vumo_framework/VumoMessageService'
 import '../../hospital/HospitalSwitchService'
-import '../../login/LoginService'
+import { forgetLaunch } from '../launched_booking'
 import './AddClinicManagementService'
 import { watchOneMore } from './one_more_watch'
 import { kindOf, type RushDetail, type RushRecord } from './rush_record'
@@ -68,9 +67,7 @@ export abstract class RushRecordScreen extends Scope {
     }
   }
   protected leave() {
-    if (injector.get('Current').launch.wx_forward !== this.state) return
-    injector.get('CacheServiceBus').getMemoryCache().remove(CACHE_CONSTANTS.MEMORY_CACHE.URL_INFO_HOSPITAL)
-    injector.get('LoginService').isWeiXinReqFlag = 0
+    forgetLaunch(this.state)
   }
 
   /** How it stood before must not show: it may have been paid or booked meanwhile. */
@@ -86,8 +83,7 @@ export abstract class RushRecordScreen extends Scope {
         injector.get('AddClinicManagementService').getInfoByRushId(
           DOCTOR_INFO,
           (reply) => {
-            onReply(reply)
-            if (reply.success && reply.data) this.follow(reply.data)
+            if (onReply(reply) && reply.success && reply.data) this.follow(reply.data)
           },
           onError,
         )

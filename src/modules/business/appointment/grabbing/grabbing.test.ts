@@ -298,6 +298,17 @@ describe('one record', () => {
     expect([screen.record.STATUS, screen.record.REFUND_AMOUNT]).toEqual(['4', '50.00'])
   })
 
+  it('shows how it stands when the answer to cancelling it got lost', async () => {
+    const app = await startAtHospital()
+    const DOCTOR_INFO = { HOSPITAL_ID: '2101', RUSH_ID: 'G2', ADD_CLINIC_TYPE: '1' }
+    const screen = await app.go<RushClinicDetailController>('rush_clinic_detail', { DOCTOR_INFO })
+    await app.pass()
+    setFault('updateCancelRushActionC', 'lose')
+    screen.cancelRush()
+    app.get('Overlays').closePopup(true)
+    await app.pass(1000)
+    expect(screen.record.STATUS).toBe('4')
+  })
   it('grabbed again is another one, with a way to confirm it', async () => {
     const app = await startAtHospital()
     const DOCTOR_INFO = { HOSPITAL_ID: '2101', RUSH_ID: 'G5', ADD_CLINIC_TYPE: '1' }
