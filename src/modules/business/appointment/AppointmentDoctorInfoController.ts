@@ -1,5 +1,3 @@
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
@@ -29,10 +27,9 @@ import { DoctorSchedule } from './doctor_info/DoctorSchedule'
 import { NetworkClinic } from './doctor_info/NetworkClinic'
 import { SlotWatch } from './doctor_info/SlotWatch'
 import { termsOf } from './doctor_info/terms'
-import { launchedDoctor } from './launched_booking'
+import { forgetLaunch, launchedDoctor } from './launched_booking'
 
 const STATE = 'doctor_info'
-const { URL_INFO_HOSPITAL } = CACHE_CONSTANTS.MEMORY_CACHE
 /** Of the address of an advert for consultations. */
 const ADVERT = '10'
 /** What the page's tabs show. */
@@ -59,7 +56,6 @@ export class AppointmentDoctorInfoController extends Scope {
     injector: Injector,
     private readonly router: Router,
     listeners: VumoListenerRegister,
-    private readonly caches: CacheServiceBus,
     appScope: AppScope,
     private readonly login: LoginService,
     private readonly current: Current,
@@ -91,14 +87,7 @@ export class AppointmentDoctorInfoController extends Scope {
       this.pageData.ROOT_NAME === 'doctor_patient_relation' ? router.go('home->MAIN_TAB') : leaveScreen(),
     )
     listeners.regist({ focus: STATE, when: 'AFTER_ENTER', direction: 'both', action: () => this.enter() })
-    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: () => this.forgetLaunch() })
-  }
-
-  /** What comes next is no longer what the address asked for. */
-  private forgetLaunch() {
-    if (this.current.launch.wx_forward !== STATE) return
-    this.caches.getMemoryCache().remove(URL_INFO_HOSPITAL)
-    this.login.isWeiXinReqFlag = 0
+    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: () => forgetLaunch(STATE) })
   }
 
   get pageData(): DoctorRecord {
@@ -225,7 +214,6 @@ VumoModule()
     'Injector',
     'Router',
     'VumoListenerRegister',
-    'CacheServiceBus',
     'AppScope',
     'LoginService',
     'Current',

@@ -3,6 +3,7 @@ import { isCode } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { ScrollArea } from '@/common/ScrollArea'
+import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { decodeAddress } from '@/modules/business/login/launch_text'
 import { injector } from '@/screen_framework/injector'
@@ -16,8 +17,9 @@ import './AppointmentRegistDetilService'
 import './AppointmentRegistListService'
 import type { RecordRef } from './booked_record'
 import { CardChoice } from './CardChoice'
+import { forgetLaunch } from './launched_booking'
 import type { LaterCard } from './AppointmentRegistDetilService'
-import { isPaidByCardChoice, isSignedIn, isToldByPhone, type RecordDetail, signRange } from './record_detail'
+import { isPaidByCardChoice, isSignedIn, type RecordDetail, signRange, stepOf } from './record_detail'
 import { RecordCancelling } from './RecordCancelling'
 import { RecordDeeds } from './RecordDeeds'
 import { RecordScreen } from './RecordScreen'
@@ -39,6 +41,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
   readonly deeds = new RecordDeeds(this, STATE)
   readonly cancelling = new RecordCancelling(this, () => this.reload())
   cards = new CardChoice()
+  readonly sending = new Sending()
   /** Checking in is offered once for each time the record is opened. */
   private wasOffered = false
   private readonly area = new ScrollArea(this)
@@ -53,6 +56,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
         isCode(IS_COUNT_DOWN, 1) ? parseInt(String(BUTTON_NAME), 10) || 0 : 0,
     })
     onBack(() => this.back())
+    injector.get('VumoListenerRegister').regist({ when: 'BEFORE_LEAVE', action: () => forgetLaunch(STATE) })
   }
 
   private get records() {
@@ -75,13 +79,13 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     )
   }
 
-  protected loadAfresh() {
+  protected returned() {
     this.wasOffered = false
-    super.loadAfresh()
+    super.returned()
   }
   private reload() {
     this.area.toTop()
-    this.shown.load()
+    this.loadAfresh()
   }
 
   protected follow(record: RecordDetail) {
@@ -120,11 +124,8 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     const record = this.shown.data
     if (!record) return
     this.record('countGoToPay')
-    if (!isPaidByCardChoice(record)) {
-      if (isToldByPhone(record)) this.payPhoneBooking(record)
-      else this.payNow(record)
-      return
-    }
+    if (stepOf(record) === 'convert') return this.payment.convert(record)
+    if (!isPaidByCardChoice(record)) return this.pay(record)
     const { cards } = this
     const { CARD_NO, PATIENT_ID } = cards.chosen
     if (!CARD_NO && !cards.isNew) {
@@ -138,14 +139,15 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
       injector
         .get('QueryHisCardService')
         .updateCardByUserVsId(() => {}, record.USER_VS_ID ?? '', CARD_NO, String(record.HOSPITAL_ID), true)
-    this.payPhoneBooking(
+    this.pay(
       { ...record, PATIENT_ID },
       { CARD_NO, CARD_PWD: cards.newCard.password, IS_CREATE_CARD: cards.isNew ? '1' : '0' },
     )
   }
-  private payPhoneBooking(record: RecordDetail, card?: LaterCard) {
-    if (isCode(record.TYPE, 1)) this.payment.payRegistration(record, card)
-    else this.payment.payAppointment(record, undefined, card)
+  private pay(record: RecordDetail, card?: LaterCard) {
+    const step = stepOf(record)
+    if (step === 'registration') this.payment.payRegistration(record, card)
+    if (step === 'appointment') this.payment.payAppointment(record, undefined, card)
   }
 
   cancel() {
@@ -160,7 +162,9 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     const { data } = this.shown
     if (!data) return
     const time = `${data.REG_DATE} ${(data.CLINIC_DURATION ?? '').split('/').pop()}`
-    this.records.sign(this.reference, time, (isSigned) => isSigned && this.$isShown && this.reload())
+    // The code to show stays in sight.
+    const look = this.whileShown((isSigned: boolean) => isSigned && this.shown.load())
+    this.sending.start(() => this.records.sign(this.reference, time, look))
   }
 
   private offerCheckIn(record: RecordDetail) {
@@ -196,13 +200,11 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
   getMessage() {
     const { data } = this.shown
     if (!data) return
-    this.records.reSendMsg(
-      data,
-      this.whileShown((isSent: boolean, message?: string) => {
-        if (isSent) data.MSG = data.MSG?.split(RESENT[0]).join(RESENT[1])
-        else this.message.refused({ message: message === 'true' ? undefined : message })
-      }),
-    )
+    const answer = this.whileShown((isSent: boolean, message?: string) => {
+      if (isSent) data.MSG = data.MSG?.split(RESENT[0]).join(RESENT[1])
+      else this.message.refused({ message: message === 'true' ? undefined : message })
+    })
+    this.sending.start(() => this.records.reSendMsg(data, answer))
   }
 
   // Once more
@@ -232,7 +234,8 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
 
   delete() {
     const leave = this.whileShown(() => this.back())
-    if (this.shown.data) this.deeds.deleteRecord(this.shown.data, leave)
+    const look = this.whileShown(() => this.reload())
+    if (this.shown.data) this.deeds.deleteRecord(this.shown.data, leave, look)
   }
 
   back() {

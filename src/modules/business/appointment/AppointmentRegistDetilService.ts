@@ -61,7 +61,7 @@ export class AppointmentRegistDetilService extends Live {
     super()
   }
 
-  /** null: there is no such record any more. */
+  /** null: there is no such record any more. `onError` shows a refusal itself. */
   queryAppointRegistParaDetil<R extends AppointRegistRecord>(
     { HOSPITAL_ID, REG_ID }: RecordRef,
     onRecord: (record: R | null) => void,
@@ -73,6 +73,7 @@ export class AppointmentRegistDetilService extends Live {
       onSuccess: (reply) => {
         if (reply.success) onRecord(reply.data)
         else if (reply.resultCode === GONE) onRecord(null)
+        else if (onError) onError(reply)
         else this.message.refused(reply)
       },
       onError,

@@ -58,6 +58,7 @@ export class AppointmentRegistListService extends Live {
     answer: PageAnswer<ListedRecord>,
     { user, patient, hospital }: Pick<Current, 'user' | 'patient' | 'hospital'> = this.current,
   ) {
+    if (!patient.USER_VS_ID) return answer.rows([], true)
     this.http.connect<ListedPage | null>({
       url: 'multibusiness/action/VisitTreeAcionC.jspx',
       params: {

@@ -1,5 +1,5 @@
 import { isCode } from '@/common/flags'
-import { money } from '@/common/money'
+import { exact, money } from '@/common/money'
 import type { Code } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -146,13 +146,20 @@ export class LaterPayment extends Live {
 
   private sendConversion(record: PayableRecord, password?: string) {
     const settle = this.settle(record, 2)
-    const { onChanged } = this.ways
+    const show = this.screen.whileShown(() => this.showConverted(record))
     this.records.appointToregist(
       record,
       password,
-      (order) => (isCode(order?.IS_PAY, 0) ? onChanged() : settle(order)),
-      onChanged,
+      (order) => (isCode(order?.IS_PAY, 0) ? show() : settle(order)),
+      this.ways.onChanged,
     )
+  }
+  /** It needs no payment. */
+  private showConverted({ HOSPITAL_ID, REG_ID }: PayableRecord) {
+    const { ROUTER, onChanged } = this.ways
+    if (ROUTER === 'appointment_result') return onChanged()
+    const RECORD = { HOSPITAL_ID, REG_ID }
+    injector.get('Router').go('appointment_result', { RECORD, ROUTE_STATE: ROUTER })
   }
 
   /** One attempt at a time; a question about the last order is asked again before there is another one. */
@@ -167,7 +174,12 @@ export class LaterPayment extends Live {
 
   /** The order is a copy: another try starts from the record as the server gave it. */
   private settle(record: PayableRecord, flag: 2 | 3 | 4, isCardNew = false) {
-    return this.screen.whileShown((reply: LaterOrder) => {
+    return this.screen.whileShown((reply: LaterOrder | null) => {
+      // Without its number nobody can pay an order.
+      if (!reply?.OUT_TRADE_NO && !exact(record.AMOUNT)?.eq(0)) {
+        this.message.refused(null)
+        return this.ways.onChanged()
+      }
       const { CARD_NO, CARD_TYPE } = reply ?? {}
       this.settlement.pay(
         {

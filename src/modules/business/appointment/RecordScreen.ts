@@ -62,7 +62,6 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
   readonly payment: LaterPayment
   picture: MarketingPicture | null = null
   isPulled = false
-  private loads = 0
   protected readonly router = injector.get('Router')
   protected readonly message = injector.get('VumoMessageService')
   private readonly marketing = injector.get('PrecisionMarketingService')
@@ -76,11 +75,11 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
       ROUTER: state,
       booking: () => this.opened.booking,
       onSettled: state === 'appointment_result' ? (record) => this.settled(record) : undefined,
-      onChanged: () => this.shown.load(),
+      onChanged: () => this.loadAfresh(),
     })
     this.shown = new LoadedRecord<R>((...answers) => this.load(...answers), settings.emptyText)
     const listeners = injector.get('VumoListenerRegister')
-    listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.loadAfresh() })
+    listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.returned() })
     listeners.regist({ when: 'BEFORE_LEAVE', action: () => this.stopTimers() })
   }
 
@@ -89,23 +88,24 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
   private load(onReply: OnReply<R>, onError: () => void) {
     const { RECORD } = this.opened
     if (!RECORD?.REG_ID) return onReply({ success: true, data: null })
-    const load = ++this.loads
     this.query(
       RECORD,
       (reply) => {
-        if (load !== this.loads) return
+        if (!onReply(reply)) return
         if (!reply.success && this.shown.data) this.message.refused(reply)
-        onReply(reply)
         if (reply.success && reply.data && this.$isShown) this.follow(reply.data)
       },
       onError,
     )
   }
 
-  /** How it stood before must not show: it may have been paid meanwhile. */
+  /** How it stood before must not show, nor what could be done then: it may be paid or cancelled by now. */
   protected loadAfresh() {
     this.shown.data = null
     this.shown.load()
+  }
+  protected returned() {
+    this.loadAfresh()
   }
   private settled(RECORD: RecordRef) {
     this.opened.RECORD = RECORD
@@ -124,7 +124,7 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
   protected follow(record: R) {
     const seconds = this.settings.secondsToPay(record)
     this.timeToPay.stop()
-    if (seconds > 0) this.timeToPay.start(seconds, () => this.shown.load())
+    if (seconds > 0) this.timeToPay.start(seconds, () => this.loadAfresh())
     if (!this.picture) {
       this.marketing.deptCode = record.DEPT_CODE ?? ''
       this.marketing.queryPMPicture(this.settings.marketingPage, 0, 8, (answer) => {

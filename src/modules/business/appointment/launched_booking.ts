@@ -1,6 +1,10 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import '@/common/Current'
 import type { UrlInfoParams } from '@/common/records'
 import { decodeAddress } from '@/modules/business/login/launch_text'
-import type { Opened } from '@/screen_framework/states'
+import { injector } from '@/screen_framework/injector'
+import type { Opened, StateName } from '@/screen_framework/states'
+import '../login/LoginService'
 
 const deptOf = ({ deptCode, deptName }: UrlInfoParams) => ({
   DEPT_CODE: decodeAddress(deptCode),
@@ -39,4 +43,11 @@ export function launchedDoctor(launch: UrlInfoParams): Opened['doctor_info'] | n
     activeTab: isCode || businessType === CONSULTATION ? 1 : 0,
     isFollowed: isCode && businessType === CARD,
   }
+}
+
+/** For the screen that the address asked for, when it is left: what comes next is nothing of that address. */
+export function forgetLaunch(state: StateName) {
+  if (injector.get('Current').launch.wx_forward !== state) return
+  injector.get('CacheServiceBus').getMemoryCache().remove(CACHE_CONSTANTS.MEMORY_CACHE.URL_INFO_HOSPITAL)
+  injector.get('LoginService').isWeiXinReqFlag = 0
 }

@@ -1,8 +1,11 @@
 import { setFault } from '@demo/core/operations'
 import { type Booking, bookings, keepBooking, stateOf } from '@demo/world/bookings'
 import { openOrder } from '@demo/world/orders'
+import dayjs from 'dayjs'
 import { expect, it, vi } from 'vitest'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { AppointmentRegistDetilController } from './AppointmentRegistDetilController'
+import type { AppointmentRegistListController } from './AppointmentRegistListController'
 import { cancelKind, feesOfRecord, signRange } from './record_detail'
 import { startAtHospital } from './testing'
 
@@ -68,6 +71,60 @@ it('loads the record again when nobody knows whether it was cancelled', async ()
   expect(screen.shown.data?.STATUS_TYPE).toBe('已取消')
 })
 
+it('offers nothing of how a record stood before, while nobody can say how it stands', async () => {
+  const app = await startAtHospital()
+  const screen = await show(app, bookingWith())
+  setFault('abandonAppointActionC', 'lose')
+  screen.cancel()
+  await app.pass()
+  setFault('getAppointRegistDetailParaActionC', 'fail')
+  popup(app)!.close(true)
+  await app.pass(2000)
+  expect([screen.shown.data, screen.shown.status.state]).toEqual([null, 'failed'])
+  setFault('getAppointRegistDetailParaActionC', null)
+  screen.shown.status.retry!()
+  await app.pass()
+  expect(screen.shown.data?.STATUS_TYPE).toBe('已取消')
+})
+
+it('leads to no payment of an order that has no number', async () => {
+  const app = await startAtHospital()
+  const screen = await show(
+    app,
+    bookings.value.find(({ REG_ID }) => REG_ID === '880007')!,
+  )
+  vi.spyOn(app.get('AppointmentRegistDetilService'), 'goToPay').mockImplementation((_, __, onOk) => onOk({}))
+  screen.goToPayNew()
+  await app.pass()
+  expect(app.router.name).toBe('appointment_regist_detil')
+  expect(app.get('Overlays').toast?.content).toBe('暂时无法办理，请稍后再试')
+})
+
+it('shows the result of an appointment that became a registration for nothing', async () => {
+  const app = await startAtHospital()
+  const booking = bookingWith({ date: dayjs().format('YYYY/MM/DD'), time: '23:00-23:59' })
+  const screen = await show(app, booking)
+  vi.spyOn(app.get('AppointmentRegistDetilService'), 'appointToregist').mockImplementation((_, __, onOk) =>
+    onOk({ IS_PAY: '0' }),
+  )
+  screen.goToPayNew()
+  await app.pass()
+  expect(app.router.opened('appointment_result').RECORD?.REG_ID).toBe(booking.REG_ID)
+})
+
+it('of a link leaves the list as it is: with the bookings at every hospital', async () => {
+  const app = await startAtHospital()
+  const launch = { wx_forward: 'appointment_regist_detil', hospitalID: '2101', regId: '880001' }
+  const memory = app.get('CacheServiceBus').getMemoryCache()
+  memory.set(CACHE_CONSTANTS.MEMORY_CACHE.URL_INFO_HOSPITAL, launch)
+  const screen = await app.go<AppointmentRegistDetilController>('appointment_regist_detil')
+  await app.pass()
+  expect(screen.shown.data?.REG_ID).toBe('880001')
+  const { bookings: list } = await app.go<AppointmentRegistListController>('appointment_regist_list')
+  await app.pass()
+  expect(list.records!.rows.map(({ HOSPITAL_ID }) => HOSPITAL_ID)).toContain('2201')
+})
+
 it('deletes what is over for the patient whose record it is', async () => {
   const app = await startAtHospital('2101', 1)
   const screen = await show(app, bookingWith())
@@ -89,8 +146,11 @@ it('has the message sent again, once', async () => {
   const app = await startAtHospital()
   const screen = await show(app, bookingWith())
   screen.shown.data!.MSG = '取号短信（重发短信）'
+  const reSendMsg = vi.spyOn(app.get('AppointmentRegistDetilService'), 'reSendMsg')
+  screen.getMessage()
   screen.getMessage()
   await app.pass()
+  expect(reSendMsg).toHaveBeenCalledOnce()
   expect(screen.shown.data!.MSG).toBe('取号短信（短信已重发）')
 })
 

@@ -3,6 +3,7 @@ import { exact, money } from '@/common/money'
 import type { Code } from '@/common/records'
 import { listIn } from '@/common/text'
 import type { FeeLine } from './booking'
+import { nextStep } from './LaterPayment'
 import type { ShownRecord } from './RecordScreen'
 
 /** All that the server says of a booked record. */
@@ -19,6 +20,8 @@ export interface RecordDetail extends ShownRecord {
   BIRTH_NUMBER_SWITCH?: Code
   BIRTH_CERTIFICATE_NO?: string
   REFUND_MESSAGE?: string
+  /** What to do after a failure. */
+  APPOINT_FAIL_MSG?: string
   /** 1: `BUTTON_NAME` are the seconds left to pay, else it says until when. */
   IS_COUNT_DOWN?: Code
   BUTTON_NAME?: Code
@@ -86,8 +89,6 @@ const isPending = ({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordDetail) =>
 /** A booking by telephone may wait for its payment, with a card that the patient chooses now. */
 export const isPaidByCardChoice = (record: RecordDetail) =>
   isCode(record.APPOINT_SOURCE, 20003) && isPending(record) && isCode(record.PAY_STATUS ?? '', '', 0)
-export const isToldByPhone = (record: RecordDetail) =>
-  isCode(record.SHOW_TEL_APPOINT_PAY, 1, 2) && isPending(record)
 
 export type CancelKind =
   'appointment' | 'registration' | 'converted' | 'order' | 'registrationOrder' | 'offline'
@@ -114,6 +115,22 @@ export function cancelKind(record: RecordDetail): CancelKind | null {
 /** Visits that doctors arranged are changed by them. */
 export const isArranged = ({ CONSULTATION_FLAG, TYPE, APPOINT_TYPE }: RecordDetail) =>
   !!CONSULTATION_FLAG && isCode(TYPE, 0) && isCode(APPOINT_TYPE, 1, 2)
+
+/** What the button does now. A booking by telephone is paid while it is still under way. */
+export function stepOf(record: RecordDetail): ReturnType<typeof nextStep> {
+  if (isArranged(record)) return null
+  if (!isCode(record.SHOW_TEL_APPOINT_PAY, 1, 2) || !isPending(record)) return nextStep(record)
+  return isCode(record.TYPE, 1) ? 'registration' : 'appointment'
+}
+
+/** Whoever has a booking there may be told of a doctor who answers online. */
+export const recommendedDoctor = ({
+  isConsultOpen,
+  consultNewData,
+  APPOINT_TYPE,
+  REGIST_TYPE,
+}: RecordDetail) =>
+  isOn(isConsultOpen) && (isCode(APPOINT_TYPE, 1, 5) || isCode(REGIST_TYPE, 1)) ? consultNewData : null
 
 /** Where the hospital is and how near one must be to check in; null when that is not said. */
 export function signRange({ CAN_SIGN, SIGN_RANGE = '' }: RecordDetail) {

@@ -44,6 +44,7 @@ export function visitCodes(texts: VisitTexts): VisitCode[] {
 
 const FAILED = '（获取失败）'
 const RESEND = '（重发短信）'
+const RESENT = '（短信已重发）'
 
 /** The message with its codes to tap. `canResend`: so is what has it sent to the patient's phone again. */
 export function visitMessage(texts: VisitTexts, canResend = false) {
@@ -55,6 +56,7 @@ export function visitMessage(texts: VisitTexts, canResend = false) {
     ]),
     [FAILED, tappable(FAILED, 'showWarning()')],
     [RESEND, canResend ? tappable(RESEND, 'resend()') : ''],
+    [RESENT, `<span style="color: #52616d">${RESENT}</span>`],
   ]
   const message = words.reduce((text, [mark, label]) => text.split(mark).join(label), texts.MSG ?? '')
   return message + (texts.ATTENTION_MATTERS ?? '')
