@@ -55,7 +55,7 @@ export class LoadedRecord<T> extends Live {
           }
           this.data = Array.isArray(data) ? (withoutGaps(data) as T) : (data ?? null)
           const isEmpty = !this.data || (Array.isArray(this.data) && !this.data.length)
-          show(isEmpty ? { state: 'empty', text: this.emptyText } : { state: 'ready' })
+          show(isEmpty ? { state: 'empty', text: this.emptyText } : { state: 'ready', retry })
           return true
         }, fail),
       () => this.status.state === 'loading' && fail(),

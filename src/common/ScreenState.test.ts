@@ -35,3 +35,13 @@ test.each([
   expect(retry).toHaveBeenCalledOnce()
   expect(page.textContent).toContain('正在查找')
 })
+
+test('an answer of which the screen can show nothing is asked for once more', async () => {
+  await startTestApp().go('login')
+  const page = document.createElement('div')
+  const retry = vi.fn()
+  createApp(ScreenState, { state: 'ready', retry }).mount(page)
+  expect(page.textContent).toContain('加载失败')
+  page.querySelector('button')!.click()
+  expect(retry).toHaveBeenCalledOnce()
+})

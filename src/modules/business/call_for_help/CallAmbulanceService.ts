@@ -6,6 +6,7 @@ import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { ageText } from '@/common/identity'
 import type { CityRecord, CustomPatient } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import { currentPoint, placeAt, pointOf } from '@/common/web_map'
 import { Live } from '@/screen_framework/scope'
 import { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
@@ -55,7 +56,11 @@ export class CallAmbulanceService extends Live {
       url: '/hospitalInform/action/HospitalinforActionC.jspx',
       params: { op: 'queryHelpPhoneActionC', CITY_CODE: cityCode, COUNTY_CODE: placeCode },
       showLoading: false,
-      onSuccess: ({ data }) => data && onNumber(String(data)),
+      onSuccess({ data }) {
+        const number = String(data ?? '').trim()
+        // Whatever else has come would only be dialled in vain.
+        if (/^\d[\d-]+$/.test(number)) onNumber(number)
+      },
     })
   }
 
@@ -66,7 +71,8 @@ export class CallAmbulanceService extends Live {
       params: { op: 'queryCustomPatient', USER_ID: this.current.user.USER_ID, FLAG: 'cloud' },
       showLoading: false,
       onSuccess: ({ success, data }) => {
-        if (success) onPatients((data ?? []).filter(({ PATIENT_TYPE }) => !isCode(PATIENT_TYPE, 0)))
+        if (success)
+          onPatients(withoutGaps(data ?? []).filter(({ PATIENT_TYPE }) => !isCode(PATIENT_TYPE, 0)))
       },
     })
   }

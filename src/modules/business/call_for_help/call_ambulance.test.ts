@@ -1,4 +1,4 @@
-import { setFault } from '@demo/core/operations'
+import { operation, setFault } from '@demo/core/operations'
 import { helpCalls } from '@demo/operations/ambulance'
 import { accounts } from '@demo/world/accounts'
 import { afterEach, describe, expect, it, vi } from 'vitest'
@@ -49,5 +49,15 @@ describe('an emergency call', () => {
     answer(true)
     expect(dial).toHaveBeenCalledExactlyOnceWith('120')
     expect(helpCalls.value).toEqual([])
+  })
+
+  it.each([{}, [null], ' ', '请拨打120'])('never dials %j, which is no number', async (data) => {
+    operation('hospitalInform/action/HospitalinforActionC.jspx', 'queryHelpPhoneActionC', () => data)
+    const { screen, dial, answer, pass } = await open()
+    await pass(1000)
+    screen.call()
+    screen.choose(accounts.value[0].patients[0].USER_VS_ID!)
+    answer(true)
+    expect(dial).toHaveBeenCalledExactlyOnceWith('120')
   })
 })

@@ -1,4 +1,6 @@
+import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
 import { type PageAnswer, PagedRows } from '@/common/PagedRows'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
@@ -8,7 +10,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { MessageCenterService } from './MessageCenterService'
 import { NoticeLinkService } from './NoticeLinkService'
-import { linkOf, type NoticeMessage } from './notices'
+import type { NoticeMessage } from './notices'
 
 const PAGE = 8
 
@@ -35,8 +37,14 @@ export class MessageCenterController extends Scope {
     private readonly links: NoticeLinkService,
     private readonly appScope: AppScope,
     private readonly message: VumoMessageService,
+    private readonly current: Current,
   ) {
     super()
+    const forget = () => {
+      this.loaded = []
+      this.shown.clear()
+    }
+    followPerson(this, { forget, load: () => this.shown.refresh() })
   }
 
   get emptyText() {
@@ -70,22 +78,21 @@ export class MessageCenterController extends Scope {
     this.remove(notice)
   }
   messageClick(notice: NoticeMessage) {
-    if (isCode(notice.READ_FLAG, 0)) {
-      this.moveTo(notice, 1)
-      // Nothing else says where it has gone.
-      if (!linkOf(notice))
-        this.message.broadcast({ content: this.text('isRead', '已移到“已读”'), duration: 2000 })
-    }
-    this.links.open(notice)
+    const isNews = isCode(notice.READ_FLAG, 0)
+    if (isNews) this.moveTo(notice, 1)
+    // Nothing else says where it has gone.
+    if (!this.links.open(notice) && isNews)
+      this.message.broadcast({ content: this.text('isRead', '已移到“已读”'), duration: 2000 })
   }
 
   private load(answer: PageAnswer<NoticeMessage>) {
     const { readFlag } = this
+    const isSame = this.current.mark('user', 'patient')
     this.service.queryMessages(
       false,
       readFlag,
       (notices) => {
-        if (readFlag !== this.readFlag) return
+        if (readFlag !== this.readFlag || !isSame()) return
         this.loaded = notices
         if (readFlag === 0) this.appScope.unreadMessageCount = notices.length
         answer.rows(...this.first())
@@ -122,6 +129,6 @@ VumoModule()
   .group('vumo.helvaran.messagecenter.messageCenter.controller')
   .type('controller')
   .name('MessageCenterController')
-  .params(['MessageCenterService', 'NoticeLinkService', 'AppScope', 'VumoMessageService'])
+  .params(['MessageCenterService', 'NoticeLinkService', 'AppScope', 'VumoMessageService', 'Current'])
   .action((...services) => new MessageCenterController(...services))
   .build()

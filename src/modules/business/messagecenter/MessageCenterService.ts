@@ -2,6 +2,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus, isYes } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
+import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -75,7 +76,7 @@ export class MessageCenterService extends Live {
       },
       showLoading,
       onSuccess: (reply) => {
-        const rows = reply.data?.rows ?? []
+        const rows = withoutGaps(reply.data?.rows ?? [])
         if (!rows.length && !isYes(reply)) return showKept(reply)
         show(this.mergeMessages(rows, patientId, userId))
       },

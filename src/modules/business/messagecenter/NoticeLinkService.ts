@@ -58,10 +58,12 @@ export class NoticeLinkService {
     }
   }
 
-  /** Nothing happens for a notice that leads nowhere, or somewhere that this app does not know. */
+  /** False for a notice that leads nowhere, or somewhere that this app does not know. */
   open(notice: NoticeMessage) {
     const link = linkOf(notice)
-    if (link && Object.hasOwn(this.screens, link.key)) this.screens[link.key](link, notice)
+    if (!link || !Object.hasOwn(this.screens, link.key)) return false
+    this.screens[link.key](link, notice)
+    return true
   }
 }
 

@@ -1,4 +1,6 @@
-import { setFault } from '@demo/core/operations'
+import { operation, setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
 import { expect, it } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
 import type { MessageCenterController } from './MessageCenterController'
@@ -124,4 +126,20 @@ it('shows 8 at a time, and without a network what the device has', async () => {
   screen.selectStatus(0)
   await app.pass()
   expect(screen.shown.problem).toMatchObject({ state: 'failed' })
+})
+
+it('shows nothing of the patient before, and a gap in the answer hides no notice', async () => {
+  const { app } = await start()
+  const screen = await openList(app)
+  expect(screen.shown.rows).toHaveLength(8)
+  const [, mother] = accounts.value[0].patients
+  const ofMother = notice(1, { USER_VS_ID: mother.USER_VS_ID })
+  operation('messageCenter/action/MessageCenterActionC.jspx', 'queryMessagesList', () => ({
+    rows: [null, ofMother],
+  }))
+  app.get('CacheServiceBus').getStorageCache().remove('localMessageData')
+  app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+  expect(screen.shown.rows).toEqual([])
+  await app.pass()
+  expect(ids(screen.shown.rows)).toEqual(['1'])
 })

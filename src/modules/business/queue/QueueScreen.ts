@@ -64,8 +64,7 @@ export abstract class QueueScreen extends Scope {
     this.queues = new LoadedRecord((onReply, onError) => {
       this.ask(
         (reply) => {
-          onReply(reply)
-          if (reply.success && isSame()) this.take(reply.data ?? [])
+          if (onReply(reply) && reply.success && isSame()) this.take(reply.data ?? [])
         },
         onError,
         (why) => (this.emptyText = why),

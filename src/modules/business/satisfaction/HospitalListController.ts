@@ -1,5 +1,6 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { Sending } from '@/common/Sending'
@@ -40,15 +41,20 @@ export class HospitalListController extends Scope {
           current.hospital.id,
           (reply) => {
             const { text, canSearch } = readRefusal(reply.message)
+            if (!onReply({ ...reply, message: text })) return
             this.canSearch = reply.success ? isCode(reply.data?.[0]?.inHospitalNoPwd, 1) : canSearch
             if (!reply.success && this.records.data?.length && this.$isShown) this.tell(text)
-            onReply({ ...reply, message: text })
             this.area.toTop()
           },
           onError,
         ),
       textsOf('satisfaction_hospital_list')('empty', '没有可评价的住院记录'),
     )
+    const forget = () => {
+      this.number = ''
+      this.records.clear()
+    }
+    followPerson(this, { forget, load: () => this.records.load() })
   }
 
   private tell(content: string) {

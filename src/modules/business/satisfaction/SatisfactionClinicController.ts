@@ -1,5 +1,6 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
@@ -24,6 +25,7 @@ export class SatisfactionClinicController extends Scope {
   ) {
     super()
     this.choose(0)
+    followPerson(this, { forget: () => this.records.clear(), load: () => this.choose(this.status) })
   }
 
   choose(status: number) {

@@ -39,11 +39,10 @@ export class SatisfactionHospitalService extends VisitSurvey {
     return { OTHER }
   }
   protected send(
-    { HOSPITAL_ID, REG_ID }: SurveyRecord,
+    { HOSPITAL_ID, REG_ID, USER_VS_ID = this.current.patient.USER_VS_ID }: SurveyRecord,
     postdata: { OTHER?: string },
     onSaved: (score?: Code | null) => void,
   ) {
-    const { USER_VS_ID } = this.current.patient
     const { OTHER } = postdata
     this.http.connect<Code | null>({
       url: this.side.url,

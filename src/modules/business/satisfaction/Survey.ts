@@ -71,10 +71,11 @@ export class Survey<Visit extends object = object> extends Live {
     super()
     this.content = new LoadedRecord((onReply, onError) => {
       const show: OnReply<SurveyContent> = (reply) => {
+        // One that comes late must not take away what was typed meanwhile.
+        if (!onReply(reply)) return
         const { items = [], comment } = reply.data ?? {}
         this.rating = new Rating(items, subject.defaultStars < 5)
         this.rating.comment = comment ?? ''
-        onReply(reply)
       }
       if (items && !this.isRated) show({ success: true, data: { items } })
       else subject.load(visit, show, onError)

@@ -1,6 +1,8 @@
 import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
 import { answerOf } from '@demo/world/surveys'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { Scope } from '@/screen_framework/scope'
 import { startAtHospital } from '../appointment/testing'
 import type { HospitalListController } from './HospitalListController'
@@ -66,6 +68,20 @@ describe('a visit', () => {
     expect(said()!.text).toBe(comment)
   })
 
+  it('keeps what was typed when an answer comes that was overtaken', async () => {
+    const { app, list } = await start<SatisfactionClinicController>('satisfaction_clinic')
+    const load = vi.spyOn(app.get('SatisfactionDoctorService'), 'load')
+    list.open(list.records.data![0])
+    await app.pass()
+    const menu = app.router.shown!.scope as SurveyMenu<object>
+    const survey = menu.show('doctor')!
+    survey.content.load()
+    await app.pass()
+    survey.rating.comment = '很耐心'
+    load.mock.calls[0][1]({ success: true, data: { items: [] } })
+    expect([survey.rating.comment, survey.rating.items.length]).toEqual(['很耐心', 3])
+  })
+
   it('keeps what was given when the server refuses, and while the other side is rated', async () => {
     const { app, menu, survey, give, question, answer, said } = await open()
     give(5, 4, 4)
@@ -128,3 +144,16 @@ describe('a stay', () => {
     expect([question(), app.router.name]).toEqual(['服务器拒绝了请求', 'satisfaction_hospital_list'])
   })
 })
+
+it.each(['satisfaction_clinic', 'satisfaction_hospital_list'])(
+  '%s shows nothing of the patient before',
+  async (state) => {
+    const { app, list } = await start<SatisfactionClinicController | HospitalListController>(state)
+    const before = list.records.data![0]
+    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+    expect(list.records.data).toBeNull()
+    await app.pass()
+    expect(list.records.status.state).not.toBe('loading')
+    expect(list.records.data ?? []).not.toContainEqual(before)
+  },
+)

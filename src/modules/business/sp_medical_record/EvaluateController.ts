@@ -1,4 +1,5 @@
 import { isCode } from '@/common/flags'
+import { LoadedRecord } from '@/common/LoadedRecord'
 import { PagedRows } from '@/common/PagedRows'
 import { type RatedItem, Rating } from '@/common/Rating'
 import type { Code } from '@/common/records'
@@ -25,7 +26,7 @@ export class EvaluateController extends Scope {
   private readonly opened: Partial<Opened['sp_evaluate']>
   /** 0: the patient's own, 1: everybody's. */
   view = 0
-  own: Evaluation | null = null
+  own: LoadedRecord<Evaluation> | null = null
   rating = new Rating<RatedItem>([{ SCORE_VALUE: '' }], true)
   /** What can be wrong, by score. */
   private readonly reasonsOf: Record<number, string[]> = {}
@@ -68,8 +69,16 @@ export class EvaluateController extends Scope {
     return isCode(this.doctor?.isEvaluated, 1)
   }
 
-  private loadOwn() {
-    this.service.querySuggest(this.doctor!, (own) => (this.own = own))
+  /** What was sent just now shows until the server has it. */
+  private loadOwn(sent: Evaluation | null = null) {
+    this.own = new LoadedRecord((onReply, onError) =>
+      this.service.querySuggest(
+        this.doctor!,
+        (reply) => onReply({ ...reply, data: reply.data ?? sent }),
+        onError,
+      ),
+    )
+    this.own.data = sent
   }
   private loadOthers() {
     this.all.refresh()
@@ -107,8 +116,7 @@ export class EvaluateController extends Scope {
 
   private thank({ scoreValue, comment }: { scoreValue: number; comment: string }) {
     Object.assign(this.doctor!, { isEvaluated: 1, SUGGEST_FLAG: 1 })
-    this.own = { scoreValue, suggestValue: comment }
-    this.loadOwn()
+    this.loadOwn({ scoreValue, suggestValue: comment })
     this.loadOthers()
     if (!this.$isShown) return
     const text = textsOf('commonText')

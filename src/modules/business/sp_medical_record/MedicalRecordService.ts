@@ -130,8 +130,9 @@ export class MedicalRecordService {
     )
   }
 
-  querySuggest({ recordId }: MedicalContent, onDone: (own: Evaluation) => void) {
-    this.askQuietly<Evaluation>('quickSugGetMedicalRecordSuggest', { recordId }, onDone)
+  querySuggest({ recordId }: MedicalContent, onReply: OnReply<Evaluation>, onError: () => void) {
+    const show: OnReply<Evaluation> = (reply) => onReply({ ...reply, message: this.failed })
+    this.ask('quickSugGetMedicalRecordSuggest', { recordId }, show, onError)
   }
   queryDoctorAvgScore(
     visit: MedicalRecordItem,

@@ -61,7 +61,7 @@ export class DiagnosticInfoController extends SameCityScreen {
     private readonly monitor: OperationMonitor,
   ) {
     const { disease, figure } = router.opened(PAGE)
-    super(disease, router, current, hospitals, nearby, message, service)
+    super({ disease }, router, current, hospitals, nearby, message, service)
     this.texts = new LoadedRecord((onReply, onError) =>
       guide.loadDiseaseInfo(disease ?? {}, figure, onReply, onError),
     )

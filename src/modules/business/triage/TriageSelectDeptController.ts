@@ -6,11 +6,12 @@ import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import { NearbyHospitalService } from '../surrounding_hospital/NearbyHospitalService'
 import type { TriageDisease } from './DiseaseGuideService'
 import { SameCityScreen } from './SameCityScreen'
-import { TriageSelectDeptService } from './TriageSelectDeptService'
+import { type SearchedCity, TriageSelectDeptService } from './TriageSelectDeptService'
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    triageSelectDept: { disease: TriageDisease }
+    /** Without a city: that of the current hospital. */
+    triageSelectDept: { disease: TriageDisease; city?: SearchedCity }
   }
 }
 
@@ -24,7 +25,7 @@ export class TriageSelectDeptController extends SameCityScreen {
     message: VumoMessageService,
     service: TriageSelectDeptService,
   ) {
-    super(router.opened('triageSelectDept').disease, router, current, hospitals, nearby, message, service)
+    super(router.opened('triageSelectDept'), router, current, hospitals, nearby, message, service)
   }
 }
 

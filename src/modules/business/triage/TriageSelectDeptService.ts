@@ -2,13 +2,13 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
 import type { PageAnswer } from '@/common/PagedRows'
-import type { Code } from '@/common/records'
+import type { Code, HospitalInfo } from '@/common/records'
 import type { Point } from '@/common/web_map'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { TriageDisease } from './DiseaseGuideService'
 
-/** A hospital of the current city with a department that treats the disease. */
+/** A hospital of the city with a department that treats the disease. */
 export interface SameCityDept {
   hospitalId: Code
   hospitalName: string
@@ -23,7 +23,10 @@ export interface SameCityDept {
 
 export const PAGE_SIZE = 10
 
-/** Where a disease is treated in the city of the current hospital. */
+/** Where to look. */
+export type SearchedCity = Pick<HospitalInfo, 'provinceCode' | 'cityCode' | 'cityName'>
+
+/** Where a disease is treated in a city. */
 export class TriageSelectDeptService extends Live {
   constructor(
     private readonly http: HttpServiceBus,
@@ -35,18 +38,18 @@ export class TriageSelectDeptService extends Live {
   /** From `near` on, the nearest first; else in the server's order. */
   loadSameCityDeptData(
     disease: TriageDisease,
+    city: SearchedCity,
     page: number,
     answer: PageAnswer<SameCityDept>,
     near: Point | null = null,
   ) {
-    const { provinceCode, cityCode } = this.current.hospital
     this.http.connect<SameCityDept[] | null>({
       url: '/triage/action/DeptClassificActionC.jspx',
       params: {
         op: 'getSameCityHospitalDepts',
         juniorCode: (disease.senior ?? []).map(({ juniorId }) => juniorId).join('|'),
-        provinceCode,
-        cityCode,
+        provinceCode: city.provinceCode,
+        cityCode: city.cityCode,
         userType: this.current.user.USER_TYPE ?? 0,
         diseaseName: disease.diseaseName,
         diseaseCode: disease.diseaseCode,
@@ -64,7 +67,7 @@ export class TriageSelectDeptService extends Live {
         // The launch allows one hospital, which may come on a later page.
         const own = rows.find(({ hospitalId }) => isSameId(hospitalId, this.current.launch.hospitalID))
         if (own || rows.length < PAGE_SIZE) return answer.rows(own && [own], true)
-        this.loadSameCityDeptData(disease, page + 1, answer, near)
+        this.loadSameCityDeptData(disease, city, page + 1, answer, near)
       },
     })
   }

@@ -137,6 +137,34 @@ describe('the departments of the city', () => {
     expect([screen.isNearestFirst, hospitals()]).toEqual([true, ['2202', '2201']])
   })
 
+  it('stay in their city and their order, whatever comes between', async () => {
+    const app = await startAtHospital('2201')
+    const { hospitalOf } = await import('@demo/world/hospitals')
+    const become = async (id: string) => {
+      app.get('HospitalSelectorService').selectHospital(hospitalOf(id)!.row)
+      await app.pass()
+    }
+    await become('2201')
+    const screen = await app.go<TriageSelectDeptController>('triageSelectDept', { disease: disease('01') })
+    const locate = vi.spyOn(app.get('NearbyHospitalService'), 'locate')
+    locate.mockImplementation(
+      (onFound) => void onFound({ latitude: 30, longitude: 120 }, { city: '杭州市', district: '' }),
+    )
+    await become('2101')
+    screen.departments.refresh()
+    await app.pass()
+    const hospitals = () => screen.departments.rows.map(({ hospitalId }) => hospitalId)
+    expect(hospitals()).toEqual(['2201', '2202'])
+    setFault('getSameCityHospitalDepts', 'refuse')
+    screen.sort()
+    await app.pass()
+    expect([screen.isNearestFirst, hospitals()]).toEqual([false, ['2201', '2202']])
+    setFault('getSameCityHospitalDepts', null)
+    screen.sort()
+    await app.pass()
+    expect([screen.isNearestFirst, hospitals()]).toEqual([true, ['2202', '2201']])
+  })
+
   it('lead into booking at their hospital', async () => {
     const app = await startAtHospital('2201')
     app

@@ -32,10 +32,10 @@ export function showWaiting(row: WaitingQueueRow): ShownQueue {
     ...shown,
     // Here whose number was passed has nobody before them.
     count: Number.isNaN(ahead) ? '- -' : text('qmyp', '剩余') + Math.max(0, ahead) + text('ren', '人'),
-    called: (row.T_QUEUE_CALLED_NUMBER_LIST ?? []).map(({ PATIENT_NUMBER, CALLED_TIME }) => ({
-      number: String(PATIENT_NUMBER ?? ''),
-      time: CALLED_TIME ? dayjs(CALLED_TIME).format('HH点mm分') : '',
-    })),
+    called: rowsIn(row.T_QUEUE_CALLED_NUMBER_LIST).map(({ PATIENT_NUMBER, CALLED_TIME }) => {
+      const time = dayjs(CALLED_TIME || null)
+      return { number: String(PATIENT_NUMBER ?? ''), time: time.isValid() ? time.format('HH点mm分') : '' }
+    }),
   }
 }
 

@@ -56,8 +56,7 @@ export class WaitingQueueDeptController extends Scope {
     this.search('')
     this.departments = new LoadedRecord((onReply, onError) =>
       this.service.getDeptInfoData((reply) => {
-        onReply(reply)
-        if (reply.success) this.updatedAt = Date.now()
+        if (onReply(reply) && reply.success) this.updatedAt = Date.now()
       }, onError),
     )
   }
