@@ -23,9 +23,9 @@ function rowOf(one: Bill) {
   }
 }
 
-operation(PAYMENT, 'getPayHis', (call) => {
-  const { USER_VS_ID, HOSPITALID_TREE, INPUT_PATIENT_ID, hospitalID } = call.params
-  if (billRulesAt(hospitalID).refusal) throw new Refusal(billRulesAt(hospitalID).refusal!)
+/** What the patient has paid, the newest first. */
+export function paidRows(call: Call) {
+  const { USER_VS_ID, HOSPITALID_TREE, INPUT_PATIENT_ID } = call.params
   const person = patientOf(ownAccount(call).patients, USER_VS_ID)
   const isHere = ({ HOSPITAL_ID }: { HOSPITAL_ID: string }) =>
     !HOSPITALID_TREE || HOSPITAL_ID === HOSPITALID_TREE
@@ -44,10 +44,16 @@ operation(PAYMENT, 'getPayHis', (call) => {
       PAYMENT_INFO: JSON.stringify(fees.map(({ feedesc, fee }) => ({ ITEM_NAME: feedesc, ITEM_COSTS: fee }))),
     }))
   const rows = paid.map((one) => ({ ...rowOf(one), PAYMENT_INFO: JSON.stringify(one.items) }))
+  return [...rows, ...registrations].sort((a, b) => (a.PAY_DATE < b.PAY_DATE ? 1 : -1))
+}
+
+operation(PAYMENT, 'getPayHis', (call) => {
+  const { USER_VS_ID, hospitalID } = call.params
+  if (billRulesAt(hospitalID).refusal) throw new Refusal(billRulesAt(hospitalID).refusal!)
   return reply({
-    data: { rows: [...rows, ...registrations].sort((a, b) => (a.PAY_DATE < b.PAY_DATE ? 1 : -1)) },
+    data: { rows: paidRows(call) },
     message: JSON.stringify({ CONFIG_TIPS: '就诊卡号印在就诊卡正面。', RETURN_MSG: '' }),
-    CARD_LIST: JSON.stringify({ rows: cardsAt(person, hospitalID) }),
+    CARD_LIST: JSON.stringify({ rows: cardsAt(patientOf(ownAccount(call).patients, USER_VS_ID), hospitalID) }),
   })
 })
 

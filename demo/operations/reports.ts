@@ -28,7 +28,8 @@ function reportOf(call: Call, id?: string) {
   return found
 }
 
-const page = <T>(all: T[], { page: number = '1', rowLimit = '10' }: Call['params']) =>
+/** All of them for who asks for no page. */
+const page = <T>(all: T[], { page: number = '1', rowLimit = String(all.length) }: Call['params']) =>
   all.slice((Number(number) - 1) * Number(rowLimit), Number(number) * Number(rowLimit))
 
 const paramOf = (hospitalId: string | undefined, name: string) =>

@@ -177,7 +177,7 @@ operation(FEES, 'hiddenPreFeeDetailByPrimaryKey', ({ params }) => {
 
 // Stays of the past
 
-const pastRow = (stay: Stay) => ({
+export const pastRow = (stay: Stay) => ({
   ...stayRow(stay),
   C_INPM_ID: stay.INP_NO,
   DETAIL_DATA: JSON.stringify(

@@ -1,0 +1,25 @@
+import { followPerson } from '@/common/follow_person'
+import { type Picture, PictureService } from '@/common/PictureService'
+import { Scope } from '@/screen_framework/scope'
+
+/** A step for which papers are photographed. The photos stay on this screen. */
+export abstract class ClaimPhotos extends Scope {
+  photos: Picture[] = []
+  /** The place of the one that is looked at closely. */
+  shown: number | null = null
+
+  constructor(private readonly pictures: PictureService) {
+    super()
+    followPerson(this, { forget: () => (this.photos = []), load: () => {} })
+  }
+
+  add() {
+    const take = this.whileShown((photo: Picture) => this.photos.push(photo))
+    this.pictures.choose(take, { quality: 40, targetWidth: 900, targetHeight: 1200 })
+  }
+  remove(photo: Picture) {
+    this.photos = this.photos.filter((other) => other !== photo)
+  }
+
+  abstract next(): void
+}
