@@ -53,7 +53,9 @@ operation(PAYMENT, 'getPayHis', (call) => {
   return reply({
     data: { rows: paidRows(call) },
     message: JSON.stringify({ CONFIG_TIPS: '就诊卡号印在就诊卡正面。', RETURN_MSG: '' }),
-    CARD_LIST: JSON.stringify({ rows: cardsAt(patientOf(ownAccount(call).patients, USER_VS_ID), hospitalID) }),
+    CARD_LIST: JSON.stringify({
+      rows: cardsAt(patientOf(ownAccount(call).patients, USER_VS_ID), hospitalID),
+    }),
   })
 })
 
