@@ -158,7 +158,7 @@ operation(`${CONSULT}order/finish`, '', (call) => {
   change(one, Number(call.params.orderState))
 })
 operation(`${CONSULT}pay/available`, '', (call) => ({ payAvailable: asked(call).state === ORDER.UNPAID }))
-operation(`${CONSULT}pay/state/revert`, '', () => null)
+operation(`${CONSULT}pay/state/revert`, '', (call) => void (asked(call).payingSince = Date.now()))
 
 const SURVEY = 'satisfaction/action/EachBusinessSatisfactionActionC.jspx'
 operation(SURVEY, 'getSatisfactionItem', () => reply({ rows: itemsOf() }))

@@ -43,7 +43,18 @@ const methods = (call: Call) => ({
   }),
 })
 operation(PAYMENT, 'getPaymentMethod', methods, { login: true })
-operation(PAYMENT, 'getPayMethodForSuffCircle', methods, { login: true })
+/** Consultations are not paid from a visit card. */
+const consultMethods = (call: Call) => {
+  const { payStyle } = methods(call)
+  const types: { ITEM_VALUE: string }[] = JSON.parse(payStyle)
+  return { payStyle: types.filter(({ ITEM_VALUE }) => !['3', '6'].includes(ITEM_VALUE)) }
+}
+operation(
+  PAYMENT,
+  'getPayMethodForSuffCircle',
+  (call) => (call.params.modeCode === '10' ? consultMethods(call) : methods(call)),
+  { login: true },
+)
 
 operation(PAYMENT, 'registNoAmountPay', (call) => {
   const order = ownOrder(call, call.params.TRADE_ORDER_NO)

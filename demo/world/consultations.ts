@@ -39,6 +39,8 @@ export interface Consultation {
   remark?: string
   evaluation?: ConsultEvaluation & { score: number }
   isDeleted?: boolean
+  /** The app has said that a payment is on its way. */
+  payingSince?: number
   /** An order from before stays as it is. */
   isFixed?: boolean
 }
@@ -234,7 +236,7 @@ export function orderRow(one: Consultation): ConsultOrder {
     consultType: one.type,
     orderState: state,
     orderStateDesc: stateNames[state],
-    payState: isPaid ? 1 : 0,
+    payState: isPaid ? 1 : Date.now() - (one.payingSince ?? 0) < MINUTE ? 6 : 0,
     payStateDesc: one.amount
       ? isPaid
         ? refunded.includes(state)

@@ -74,6 +74,8 @@ export const DeploymentConfig = {
   APPOINT_SHARE_PAGE: env.HV_APPOINT_SHARE_PAGE || '',
   /** The customer service's telephone number. */
   SERVICE_PHONE: env.HV_SERVICE_PHONE || '',
+  /** What doctors' calls to their online patients begin with. */
+  CALL_BACK_AREA_CODE: env.HV_CALL_BACK_AREA_CODE || '',
   /** What the product links of the outside shop begin with, and what the addresses of its pictures do. */
   GOODS_SHOP: env.HV_GOODS_SHOP || '',
   GOODS_PICTURES: env.HV_GOODS_PICTURES || '',

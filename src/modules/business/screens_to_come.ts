@@ -1,5 +1,4 @@
 import type { Code } from '@/common/records'
-import type { OrderKey } from './consultation/consult_order'
 
 /**
  * What the screens that are still to come are opened with. With its screen each entry moves beside the controller. Where
@@ -18,15 +17,6 @@ declare module '@/screen_framework/states' {
       queryText1Tmp?: string
     }
     network_clinic_dl: { hospitalId?: string }
-    consult_order_detail: OrderKey
-    consult_pay: OrderKey & {
-      /** Of an order that was just written. */
-      hvOrderNo?: string
-    }
-    consult_satisfaction: OrderKey
-    wait_chatting: OrderKey
-    /** The illness that a consultation is about. */
-    consult_patient_disease_info: OrderKey
     /** The tab to open: joint consultations or remote pathology. */
     consulationnote: { consType?: 'MDT' | 'RPP' }
 

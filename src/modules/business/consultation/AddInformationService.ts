@@ -3,7 +3,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { cardInUse, cardsOf } from '@/common/cards'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
 import { type Picture, PictureService } from '@/common/PictureService'
-import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -82,7 +81,6 @@ export class AddInformationService extends Live {
     private readonly patients: CustomPatientService,
     private readonly http: HttpServiceBus,
     private readonly pictures: PictureService,
-    private readonly router: Router,
   ) {
     super()
   }
@@ -137,7 +135,6 @@ export class AddInformationService extends Live {
         patientId,
         patientPosition: '',
       },
-      seeResult: () => this.router.go('consultation_order'),
     })
   }
 
@@ -196,7 +193,6 @@ VumoModule()
     'CustomPatientService',
     'HttpServiceBus',
     'PictureService',
-    'Router',
   ])
   .action((...services) => new AddInformationService(...services))
   .build()

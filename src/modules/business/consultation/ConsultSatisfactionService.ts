@@ -66,14 +66,15 @@ export class ConsultSatisfactionService {
     return { score, isPoor: Number(score) < POOR && isCode(isBadPopup, 1) }
   }
 
-  submitSatisfactionData(postData: Evaluation & { DOCTOR_SCORE?: number }, onDone: () => void) {
-    this.http.connect({
+  /** Whether it is saved; a refusal is shown here. */
+  async submitSatisfactionData(postData: Evaluation & { DOCTOR_SCORE?: number }) {
+    const reply = await this.http.request({
       url: 'third:pay_consult/doctor/satisfy/write',
       type: 'POST',
       params: { ...FORCED, postData },
       refusal: 'TOAST',
-      onSuccess: onDone,
     })
+    return !!reply?.success
   }
 }
 

@@ -1,5 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import type { OnReply } from '@/common/LoadedRecord'
+import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { ConsultOrder } from './consult_order'
@@ -8,13 +8,14 @@ import type { ConsultOrder } from './consult_order'
 export class ConsultationOrderService {
   constructor(private readonly http: HttpServiceBus) {}
 
-  getOrderList(userVsId: string | undefined, onReply: OnReply<ConsultOrder[]>, onError: () => void) {
+  getOrderList(userVsId: string | undefined, answer: PageAnswer<ConsultOrder>) {
     this.http.connect<{ orderList?: ConsultOrder[] } | null>({
       url: 'third:pay_consult/order/list',
       params: { userVsId },
       showLoading: false,
-      onSuccess: ({ success, message, data }) => onReply({ success, message, data: data?.orderList }),
-      onError,
+      onSuccess: ({ success, message, data }) =>
+        success ? answer.rows(data?.orderList, true) : answer.refuse(message),
+      onError: answer.fail,
     })
   }
 

@@ -1,5 +1,7 @@
 import { isCode } from '@/common/flags'
+import { exact, money } from '@/common/money'
 import type { Code } from '@/common/records'
+import type { Tone } from '@/common/status'
 import { textsOf } from '@/common/text'
 import type { Opened } from '@/screen_framework/states'
 import { addressesIn } from './doctor_post'
@@ -121,6 +123,19 @@ export function kindName(type: unknown) {
   return isCode(type, VIDEO) ? text('consultVideo', '视频咨询') : textsOf('consultation')('otherKind', '其他')
 }
 
+/** Whether there is something to do, or something went wrong. */
+export function toneOf({ orderState }: ConsultOrder): Tone {
+  if (isCode(orderState, ORDER.UNPAID, ORDER.WAITING)) return 'warning'
+  if (isCode(orderState, ORDER.TAKEN)) return 'success'
+  return isCode(orderState, ORDER.REJECTED) ? 'danger' : 'plain'
+}
+
+/** What it costs the patient. */
+export const costOf = ({ free, payAmount }: ConsultOrder) =>
+  free || exact(payAmount)?.eq(0)
+    ? textsOf('consultation')('free', '免费咨询')
+    : `${money(payAmount, { sign: '' })}${textsOf('consultation')('yuan', '元')}`
+
 /** The way of an order from the form to the end; `isTaken`: a doctor has said yes. */
 export function stepsOf(type: unknown, isTaken = false) {
   if (!isCode(type, TEXT, PHONE, VIDEO)) return []
@@ -134,18 +149,33 @@ export function stepsOf(type: unknown, isTaken = false) {
   ]
 }
 
-/** The talk of a consultation, with the doctor who serves it. */
-export function talkOf(order: ConsultOrder, isServing = false): Opened['personal_chat'] {
-  const { patientName: visitName, patientSex: sex, diseaseName, diseaseDescription } = order
-  const doctor = isServing
-    ? { userPetname: order.shareDoctorName, userPhoto: order.shareDoctorPhoto, sex: order.shareDoctorSex }
-    : { userPetname: order.doctorName, userPhoto: order.doctorPhoto, sex: order.doctorSex }
+/** The doctor who was chosen, or the one who serves the order. */
+export const doctorIn = (order: ConsultOrder, isServing = false) =>
+  isServing && order.shareDoctorName
+    ? {
+        name: order.shareDoctorName,
+        title: order.shareDoctorTitle,
+        code: order.shareDoctorCode,
+        photo: order.shareDoctorPhoto,
+        sex: order.shareDoctorSex,
+      }
+    : {
+        name: order.doctorName,
+        title: order.doctorTitle,
+        code: order.doctorCode,
+        photo: order.doctorPhoto,
+        sex: order.doctorSex,
+      }
+
+/** The talk of a consultation. */
+export function talkOf(order: ConsultOrder, isServing?: boolean): Opened['personal_chat'] {
+  const { patientName: visitName, diseaseName, diseaseDescription } = order
+  const { name: userPetname, photo: userPhoto, sex } = doctorIn(order, isServing)
   return {
     receiverInfo: {
-      ...doctor,
+      ...{ userPetname, userPhoto, sex, visitName },
       yxUser: order.doctorYxUser,
       userRole: 2,
-      visitName,
       scUserVsId: order.scUserVsId,
     },
     consultParam: {
@@ -153,7 +183,7 @@ export function talkOf(order: ConsultOrder, isServing = false): Opened['personal
       scRecordId: order.scConsultId,
       consultType: order.consultType,
       visitName,
-      sex,
+      sex: order.patientSex,
       age: ageOf(order),
       diseaseName,
       diseaseDesc: diseaseDescription,

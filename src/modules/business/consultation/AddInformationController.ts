@@ -1,0 +1,187 @@
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
+import { followPerson } from '@/common/follow_person'
+import { PictureChoice } from '@/common/PictureChoice'
+import { EXPERIENCE_HOSPITAL } from '@/common/records'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { RecordOf } from '@/screen_framework/states'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { AddInformationService, type ConsultParam, isFreeFor } from './AddInformationService'
+import { isReadable } from './consult_text'
+import { IllnessDraft } from './illness_draft'
+
+const LEAST = 20
+
+/** The patient describes the illness, and that orders the consultation. */
+export class AddInformationController extends Scope {
+  readonly opened: Partial<RecordOf<'add_information'>>
+  illness = { name: '', description: '', history: '' }
+  readonly pictures = new PictureChoice()
+  chooseShare = true
+  isAgree = true
+  readonly sending = new Sending()
+  /** Leaving the screen ends it. */
+  private submission = 0
+  /** The order is being written: nobody may leave without knowing what became of it. */
+  private isWriting = false
+  private readonly draft: IllnessDraft
+
+  constructor(
+    private readonly router: Router,
+    private readonly current: Current,
+    private readonly message: VumoMessageService,
+    private readonly service: AddInformationService,
+    caches: CacheServiceBus,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    this.opened = router.opened('add_information')
+    this.draft = new IllnessDraft(caches, current)
+    this.restore()
+    followPerson(this, { forget: () => this.empty(), load: () => {} })
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.draft.drop() })
+    listeners.regist({
+      when: 'BEFORE_LEAVE',
+      action: ({ stopAction }) => {
+        if (this.isWriting) stopAction()
+        else this.submission++
+      },
+    })
+  }
+
+  get consultParam() {
+    return this.opened.consultParam ?? {}
+  }
+  get isFree() {
+    return isFreeFor(this.consultParam)
+  }
+  /** The experience hospital has one patient only. */
+  get isShowSwitchBtn() {
+    return this.consultParam.hospitalId !== EXPERIENCE_HOSPITAL
+  }
+
+  private restore() {
+    const draft = this.opened.consultParam && this.draft.take()
+    if (!draft) return
+    this.illness = draft.illness
+    this.chooseShare = draft.isShared
+    this.pictures.pictures = draft.pictures
+    if (draft.hasLost) this.tell('picturesLost', '请重新添加图片')
+  }
+  private empty() {
+    this.illness = { name: '', description: '', history: '' }
+    this.pictures.pictures = []
+    this.chooseShare = true
+  }
+  private keepDraft() {
+    const { illness, chooseShare: isShared, pictures } = this
+    this.draft.keep({ illness, isShared, pictures: pictures.pictures })
+  }
+
+  readContract() {
+    this.keepDraft()
+    this.router.go('consult_contract')
+  }
+
+  switchPatient() {
+    const { router, current, service, consultParam } = this
+    const { beforeConsultAmount, afterConsultAmount, free } = consultParam
+    const isPriced = !free && Number(beforeConsultAmount ?? 0) !== Number(afterConsultAmount ?? 0)
+    let agreed: ConsultParam = consultParam
+    router.go('custom_patient', {
+      beforeChoice: isPriced
+        ? (patient, choose) =>
+            service.confirmPrice(consultParam, patient, (changed) => {
+              agreed = changed
+              choose()
+            })
+        : undefined,
+      onChosen: () =>
+        router.returnTo('add_information', {
+          consultParam: agreed,
+          patientId: current.card.PATIENT_ID ?? '',
+        }),
+    })
+  }
+
+  async submit() {
+    if (this.sending.isBusy || !this.isComplete()) return
+    const release = this.sending.hold()
+    try {
+      await this.order()
+    } finally {
+      this.isWriting = false
+      release()
+    }
+  }
+
+  private isComplete() {
+    const { name, description, history } = this.illness
+    if (!name.trim()) return this.tell('noName', '请填写疾病名称', 'name')
+    if (description.trim().length < LEAST)
+      return this.tell('shortDescription', '请填写病情描述（至少20个字）', 'description')
+    if (
+      !isReadable(name, 'name') ||
+      !isReadable(description, 'description') ||
+      !isReadable(history, 'history')
+    )
+      return false
+    if (this.isAgree) return true
+    const content = textsOf('regist')('needAgrement', '请选择同意在线咨询条款！')
+    this.message.broadcast({ content })
+    return false
+  }
+  private tell(key: string, text: string, field?: string) {
+    this.message.broadcast({ content: textsOf('add_information')(key, text), field })
+    return false
+  }
+
+  private async order() {
+    const { service, router, illness, consultParam, pictures, isFree } = this
+    const { patient } = this.current
+    const submission = ++this.submission
+    const isWanted = () => submission === this.submission
+    const sequenceNo = `${patient.USER_ID}${Date.now()}`
+    const isSent = await service.submitPictures(pictures.pictures, sequenceNo, isWanted)
+    if (!isSent || !isWanted()) return
+    this.isWriting = true
+    const { patientId = '' } = this.opened
+    const order = { consultParam, illness, patient, patientId, sequenceNo, isShared: this.chooseShare }
+    const reply = await service.submit(order)
+    this.isWriting = false
+    if (reply && !reply.success)
+      return this.message.refused(reply, textsOf('add_information')('failed', '资料提交失败'))
+    const { scConsultId: consultOrderID, hvOrderNo } = reply?.data ?? {}
+    if (!consultOrderID) {
+      // Nobody knows whether there is an order now; if there is none, the next form has all that was written.
+      this.keepDraft()
+      router.go('consultation_order')
+      return void this.tell('lost', '网络中断，请先在此查看订单是否已提交，请勿重复提交')
+    }
+    // The form is done with: nobody gets back to order the same again.
+    router.makeBehindCurrent()
+    if (isFree) router.go('wait_chatting', { consultOrderID })
+    else router.go('consult_pay', { consultOrderID, hvOrderNo })
+    this.tell('done', '资料提交成功')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.consultation.add_information.controller')
+  .type('controller')
+  .name('AddInformationController')
+  .params([
+    'Router',
+    'Current',
+    'VumoMessageService',
+    'AddInformationService',
+    'CacheServiceBus',
+    'VumoListenerRegister',
+  ])
+  .action((...services) => new AddInformationController(...services))
+  .build()

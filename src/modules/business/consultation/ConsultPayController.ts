@@ -1,0 +1,190 @@
+import { Current } from '@/common/Current'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import type { Code } from '@/common/records'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { Payment } from '../payment/Payment'
+import { PaymentService } from '../payment/PaymentService'
+import { ConsultOrderDetailService } from './ConsultOrderDetailService'
+import { ConsultPayService, type ConsultPayType } from './ConsultPayService'
+import { type ConsultOrder, isBeingPaid, kindName, type OrderKey } from './consult_order'
+import { OrderScreen } from './OrderScreen'
+import { WaitChattingService } from './WaitChattingService'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    consult_pay: OrderKey & {
+      /** Of an order that was just written: by which it is paid. */
+      hvOrderNo?: string
+    }
+  }
+}
+
+const MOST_POLLS = 30
+const BETWEEN_POLLS = 1000
+
+/** A consultation is paid; then the order says itself when the money has come. */
+export class ConsultPayController extends OrderScreen {
+  payment: Payment | null = null
+  payTypes: LoadedRecord<ConsultPayType[]> | null = null
+  payTypeValue: Code = ''
+  /** Until when it has to be paid, and what happens else. */
+  tip = ''
+  /** The money is on its way. */
+  payIsHandlering = false
+  readonly sending = new Sending()
+  private countTimeout = 0
+  private isPolling = false
+  private nextPoll: ReturnType<typeof setTimeout> | undefined
+  /** The time to pay is over, whatever the state still says. */
+  private isOverdue = false
+  private readonly tradeNo?: string
+
+  constructor(
+    router: Router,
+    current: Current,
+    details: ConsultOrderDetailService,
+    message: VumoMessageService,
+    listeners: VumoListenerRegister,
+    private readonly service: ConsultPayService,
+    private readonly orders: WaitChattingService,
+    private readonly payments: PaymentService,
+  ) {
+    super('consult_pay', router, current, details, message, listeners)
+    this.tradeNo = router.opened('consult_pay').hvOrderNo
+    const stop = () => {
+      clearTimeout(this.nextPoll)
+      this.isPolling = false
+    }
+    listeners.regist({ when: 'LEAVE', action: stop })
+    this.$onDestroy(stop)
+  }
+
+  protected show(order: ConsultOrder) {
+    if (this.isOverdue) return this.goToOrders()
+    if (!this.payment) this.begin(order)
+    if (isBeingPaid(order) || this.payment?.end === 'paid') this.awaitMoney()
+  }
+
+  private begin(order: ConsultOrder) {
+    const { hospitalId, payDueDate } = order
+    const name = kindName(order.consultType)
+    const TRADE_NO = this.tradeNo || order.orderNo
+    const payment = this.payments.start(
+      {
+        TRADE_NO,
+        AMOUNT: String(order.payAmount ?? ''),
+        MARK_DESC: name,
+        MARK_DETAIL: name,
+        ROUTER: 'wait_chatting',
+        hospitalID: hospitalId,
+      },
+      { onPaid: () => this.awaitMoney(true) },
+    )
+    this.payment = payment
+    this.$onDestroy(payment.follow())
+    this.payTypes = new LoadedRecord((onReply, onError) =>
+      this.service.getPayTypeList(
+        order,
+        TRADE_NO,
+        (reply) => {
+          if (onReply(reply)) this.payTypeValue = reply.data?.[0]?.ITEM_VALUE ?? ''
+        },
+        onError,
+      ),
+    )
+    if (!payDueDate) return
+    this.service.choosePaymentReminder(hospitalId, (reminder) => {
+      const text = textsOf('consult_pay')
+      const rest = reminder || text('reminder', '超时订单自动关闭，医生未接诊自动退款。')
+      this.tip = text('tip', '请您于{{payDueDate}}前完成支付，', { payDueDate }) + rest
+    })
+  }
+
+  async pay() {
+    const { payment, payTypeValue, sending } = this
+    if (!payment || payment.isBusy || sending.isBusy) return
+    const text = textsOf('consult_pay')
+    if (payTypeValue === '') return this.message.broadcast({ content: text('noType', '请选择支付方式！') })
+    const release = sending.hold()
+    const isAvailable = await this.service.checkOrderIsPayAvaliable(this.id!)
+    release()
+    if (isAvailable === null || !this.$isShown) return
+    if (!isAvailable)
+      return this.message.message({
+        content: text('overdue', '支付已逾期，您的订单失效，请重新发起咨询。'),
+        onOk: () => {
+          this.isOverdue = true
+          this.record.load()
+        },
+      })
+    await payment.paySubmit(payTypeValue)
+    if (payment.isUnclear) this.awaitMoney(true)
+  }
+
+  /** Asks every second what the order says. `isNew`: the server does not know yet that it is being paid. */
+  private awaitMoney(isNew = false) {
+    if (this.isPolling || !this.$isShown) return
+    this.isPolling = this.payIsHandlering = true
+    this.countTimeout = 0
+    if (isNew) this.service.changePayStateToHandlering(this.id!)
+    this.poll()
+  }
+  private poll() {
+    const goOn = this.whileShown((order?: ConsultOrder | null) => {
+      if (order && this.isLedOn(order)) return
+      if (++this.countTimeout >= MOST_POLLS) return this.goToOrders()
+      this.nextPoll = setTimeout(() => this.poll(), BETWEEN_POLLS)
+    })
+    this.details.getOrderDetail(this.id, ({ success, data }) => goOn(success ? data : null), goOn)
+  }
+
+  cancel() {
+    const text = textsOf('consult_pay')
+    this.message.confirm({
+      content: text('cancelConfirm', '取消后需要重新填写病情资料，确认取消订单？'),
+      okText: text('cancel', '取消订单'),
+      cancelText: text('goOn', '继续支付'),
+      isLoss: true,
+      onSelect: (isOk) => isOk && void this.cancelUnpaid(),
+    })
+  }
+  /** Unless the money has come after all. */
+  private async cancelUnpaid() {
+    const status = await this.payment?.check()
+    if (status !== 'unpaid' || !this.$isShown) return
+    this.sending.start(() => this.orders.cancelOrder(this.id!, () => this.record.load()))
+  }
+
+  protected back() {
+    if (!this.order || this.payIsHandlering) return this.goToOrders()
+    const text = textsOf('consult_pay')
+    this.message.confirm({
+      content: text('leaveConfirm', '您的订单已经成功创建，超时将自动取消，请及时支付。'),
+      okText: text('goOn', '继续支付'),
+      cancelText: text('leave', '确认退出'),
+      onSelect: (isOk) => isOk || this.goToOrders(),
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.consultation.consult_pay.controller')
+  .type('controller')
+  .name('ConsultPayController')
+  .params([
+    'Router',
+    'Current',
+    'ConsultOrderDetailService',
+    'VumoMessageService',
+    'VumoListenerRegister',
+    'ConsultPayService',
+    'WaitChattingService',
+    'PaymentService',
+  ])
+  .action((...services) => new ConsultPayController(...services))
+  .build()
