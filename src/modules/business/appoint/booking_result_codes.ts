@@ -1,16 +1,13 @@
-import { DeploymentConfig } from '@/app/DeploymentConfig'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { injector } from '@/screen_framework/injector'
-import { Scope } from '@/screen_framework/scope'
-import type { StateName } from '@/screen_framework/states'
-import '@/app/services/OperationMonitor'
+import type { Scope } from '@/screen_framework/scope'
 import '@/common/Current'
 import '@/vumo_framework/VumoMessageService'
-import '@/vumo_framework/device/VumoPhoneService'
 import '../center/AuthenticationService'
 import '../center/CommPatientDetailService'
+import { tellLocked } from '../regist/locked_account'
 
 type Refusal = Pick<ServerResult, 'message' | 'resultCode'> & { data?: unknown }
 
@@ -50,22 +47,6 @@ export const BOOKING_RESULT_CODES = {
   regist: { codes: [EDIT, '0020608', '0020609', ...COMMON] },
 } satisfies Record<string, Way>
 
-/** The account may not book any more; its notice can lead to the feedback. */
-export class BlacklistNotice extends Scope {
-  readonly blacklistDetail: string
-
-  constructor(message = '') {
-    super()
-    this.blacklistDetail = message.replace('意见反馈', (link) => `<a onclick="gofeedback()">${link}</a>`)
-  }
-
-  gofeedback() {
-    injector.get('VumoMessageService').closePopup()
-    injector.get('OperationMonitor').record('abouthelv_feedback', 'appointRegistResult')
-    injector.get('Router').go('abouthelv_feedback' satisfies StateName)
-  }
-}
-
 /** Tells the user why a booking was refused, and leads to where that can be mended. */
 export function explainRefusal(screen: Scope, way: keyof typeof BOOKING_RESULT_CODES, refusal: Refusal) {
   const messages = injector.get('VumoMessageService')
@@ -96,20 +77,7 @@ export function explainRefusal(screen: Scope, way: keyof typeof BOOKING_RESULT_C
       return messages.confirm({ content, onSelect: (isOk) => isOk && prove() })
     }
     case LOCKED:
-      return void messages.dialog({
-        title: text('appoint_confirm.userError', '账号操作异常'),
-        template: 'modules/business/regist/views/delay_views/blacklist_detail',
-        scope: Scope.under(screen, () => new BlacklistNotice(content)),
-        tapBgToClose: true,
-        buttons: [
-          { text: text('appoint_confirm.back', '返回'), click: () => messages.closePopup() },
-          {
-            text: text('appoint_confirm.callPhone', '拨打电话'),
-            style: 'ok_button',
-            click: () => injector.get('VumoPhoneService').callOnly(DeploymentConfig.SERVICE_PHONE),
-          },
-        ],
-      })
+      return tellLocked(screen, content, { texts: 'appoint_confirm', page: 'appointRegistResult' })
     case NOTICE:
       return void notice()
     case AGE:
