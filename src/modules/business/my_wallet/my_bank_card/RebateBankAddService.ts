@@ -18,9 +18,7 @@ export interface BoundBankCardRecord {
 
 /** "卡号：6228********0007"; empty without a number. */
 export const convertBankCardF = (cardNo?: string) =>
-  cardNo
-    ? textsOf('rebateBankAdd')('cardNum', '卡号：') + mask(cardNo, { start: 4, end: 4, stars: 8 })
-    : ''
+  cardNo ? textsOf('rebateBankAdd')('cardNum', '卡号：') + mask(cardNo, { start: 4, end: 4, stars: 8 }) : ''
 
 /** The bank cards of the account. */
 export class RebateBankAddService extends Live {
