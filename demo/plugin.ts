@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import {
   defaultAllowedOrigins,
   runnerImport,
@@ -12,6 +13,10 @@ const query = new URLSearchParams(location.search)
 const platform = query.get('shell')
 if (platform) fakeShell({ platform, without: query.get('without')?.split(',') })`
 
+/** The messaging service's kit, and who plays it. */
+const KIT = '@yxim/nim-web-sdk/dist/SDK/NIM_Web_NIM'
+const DEMO_KIT = fileURLToPath(new URL('messaging/kit.ts', import.meta.url))
+
 async function open({ config, middlewares }: ViteDevServer | PreviewServer) {
   const { module, dependencies } = await runnerImport<typeof import('./serve')>('./demo/serve.ts')
   // A change of the hospital starts the server anew.
@@ -22,8 +27,14 @@ async function open({ config, middlewares }: ViteDevServer | PreviewServer) {
 /** Puts the demo hospital behind the development and the preview server; the build knows nothing of it. */
 export const demoHospital = (): Plugin => ({
   name: 'demo-hospital',
-  // The pages may also come from the phone's own files, whose origin is "null".
-  config: () => ({ server: { cors: { origin: [defaultAllowedOrigins, 'null'], credentials: true } } }),
+  config: (_, { command }) => ({
+    // Builds have the kit itself, unless they are made for the browser tests.
+    resolve: {
+      alias: command === 'serve' || process.env.DEMO_MESSAGING ? [{ find: KIT, replacement: DEMO_KIT }] : [],
+    },
+    // The pages may also come from the phone's own files, whose origin is "null".
+    server: { cors: { origin: [defaultAllowedOrigins, 'null'], credentials: true } },
+  }),
   configureServer: open,
   configurePreviewServer: open,
   transformIndexHtml: (_, { server }) =>

@@ -33,6 +33,7 @@ const results = await Promise.all([
     HV_SERVER_URL: `http://127.0.0.1:${E2E_PORT}/APP/`,
     HV_THIRD_SERVER_URL: `http://127.0.0.1:${E2E_PORT}/hv_sufferers_circle/`,
     PORT: E2E_PORT,
+    DEMO_MESSAGING: '1',
   }),
 ])
 if (results.every(Boolean)) {

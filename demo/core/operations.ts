@@ -4,6 +4,8 @@ import { md5 } from '@noble/hashes/legacy.js'
 /** What an operation gets: every parameter as text, the user the request speaks for, and the clock. */
 export interface Call {
   params: Record<string, string | undefined>
+  /** Everything that came under a name which may stand there several times. */
+  all(name: string): string[]
   /** The logged-in user's id; absent when nobody is logged in. */
   userId?: string
   /** What was posted, for the servers that take JSON instead of a form. */
@@ -108,10 +110,8 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
   const { file, ...fields } = Object.fromEntries(request.form ?? []) as { file?: Blob }
   const isInAddress = request.method === 'GET' || request.form
   const body = request.body.startsWith('{') ? '' : request.body
-  const params: Record<string, string> = {
-    ...Object.fromEntries(new URLSearchParams(isInAddress ? request.query : body)),
-    ...fields,
-  }
+  const sent = new URLSearchParams(isInAddress ? request.query : body)
+  const params: Record<string, string> = { ...Object.fromEntries(sent), ...fields }
   const key = keyOf(base === 'hv_sufferers_circle' ? `third:${path}` : path, params.op)
   const fault = faults.get(params.op ?? path) ?? faults.get('*')
   if (fault === 'fail') return { status: 500, body: '' }
@@ -131,7 +131,13 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
     return json({ success: false, message: '请求校验失败' })
   if (known.login && !userId) return json({ success: false, message: '请先登录' })
   try {
-    const result = await known.answer({ params, userId, body: request.body, file })
+    const result = await known.answer({
+      params,
+      all: (name) => sent.getAll(name),
+      userId,
+      body: request.body,
+      file,
+    })
     if (fault === 'lose') return { status: 500, body: '' }
     if (fault === 'mute') return { status: 200, body: '' }
     if (result && typeof result === 'object' && whole in result) return json(result)

@@ -181,7 +181,8 @@ operation(BOOKING, 'getRushClinicAppointMoreRecsActionC', (call) => {
   }
 })
 
-operation(BOOKING, 'getDetailInfoByRushIdActionC', ({ params, userId }) => {
+operation(BOOKING, 'getDetailInfoByRushIdActionC', (call) => {
+  const { params, userId } = call
   const grab = grabOf(userId, params.RUSH_ID)
   const state = stateOf(grab)
   const { order, createdAt, CARD_NO = '' } = grab
@@ -189,7 +190,7 @@ operation(BOOKING, 'getDetailInfoByRushIdActionC', ({ params, userId }) => {
   const refund = refundOf(grab)
   const payment = { open: '待支付', paid: refund ? '已支付，余款退回' : '已支付', cancelled: '已关闭' }
   const hours = Math.max(1, Math.round((Date.now() - createdAt) / 3_600_000))
-  const { patients, record } = ownAccount({ params, userId, body: '' })
+  const { patients, record } = ownAccount(call)
   return {
     ...rowOf(grab),
     REG_ID: booking?.REG_ID ?? '',

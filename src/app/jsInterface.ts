@@ -1,15 +1,44 @@
 import { late } from '@/common/late'
 import type { UrlInfoParams } from '@/common/records'
 import { login } from '@/modules/business/login/late_login'
+import type { IMEventService } from '@/modules/business/patients_group/im/IMEventService'
 import { attempt } from '@/screen_framework/exception'
 import { DeploymentConfig } from './DeploymentConfig'
 import { launch } from './late_launch'
 import type { StatusBarMessage } from './services/StatusBarPushService'
 
 const pushes = late('StatusBarPushService', () => import('./services/StatusBarPushService'))
+const messages = late('IMEventService', () => import('@/modules/business/patients_group/im/IMEventService'))
 const channels = late('WebUrlParamsService', () => import('@/modules/business/launch/WebUrlParamsService'))
 const openIds = late('HelvWXService', () => import('@/modules/business/launch/HelvWXService'))
 const cardBank = late('VarnelLoginService', () => import('@/modules/business/launch/VarnelLoginService'))
+
+const MESSAGE_EVENTS = [
+  'receiveMsg',
+  'receiveSession',
+  'sendMsgDone',
+  'revokeListener',
+  'messageReceiptsListener',
+  'onLoginPortsChange',
+  'onSyncDone',
+  'onError',
+  'receiveTeam',
+  'receiveSysNotice',
+  'receiveBroadcastMsg',
+  'receiveFileMessage',
+  'receiveGroupNoticeMessage',
+  'notifyForNewTeamMsgDone',
+  'updateNickInTeamDone',
+] as const
+type MessageEvents = Pick<IMEventService, (typeof MESSAGE_EVENTS)[number]>
+
+/** What the phone's messaging plugin reports. */
+const messageEvents = Object.fromEntries(
+  MESSAGE_EVENTS.map((name) => [
+    name,
+    (...told: unknown[]) => messages((service) => (service[name] as (...told: unknown[]) => void)(...told)),
+  ]),
+) as MessageEvents
 
 /** What the native shell calls, by the global name `jsInterface`. */
 export const jsInterface = {
@@ -27,6 +56,7 @@ export const jsInterface = {
   onConnectStateListener(state: number) {
     login((service) => service.onDisconnect(state))
   },
+  ...messageEvents,
 }
 
 /** What the page that hosts the app may ask of it. */

@@ -7,6 +7,8 @@ const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 
 /** Ends the key under which the time of an identifier's last login is kept. */
 export const SALT_TIME = '_KY'
+/** Begins the key under which, for each messaging account, is kept until when others have read its messages. */
+export const RECEIPTS = 'receipts-'
 
 /** Everything on the device that belongs to a person rather than to the phone. */
 const PERSONAL_MEMORY = [
@@ -27,6 +29,7 @@ const PERSONAL_STORAGE = [
   STORAGE.USER_ID,
   STORAGE.USER_VS_ID_BEFORE_1001,
   STORAGE.SESSION_LIST,
+  STORAGE.GROUP_ANNOUNCEMENT,
   STORAGE.YX_LOGIN_INFO,
   STORAGE.USER_ACT_INFO,
   STORAGE.TEL_USER_INFO,
@@ -60,9 +63,9 @@ export function forgetPerson(services: unknown[]) {
 export function forgetStored(caches: CacheServiceBus) {
   const memory = caches.getMemoryCache()
   const storage = caches.getStorageCache()
-  const saltTimes = Object.keys(localStorage).filter((key) => key.endsWith(SALT_TIME))
+  const named = Object.keys(localStorage).filter((key) => key.endsWith(SALT_TIME) || key.startsWith(RECEIPTS))
   for (const key of PERSONAL_MEMORY) memory.remove(key)
-  for (const key of [...PERSONAL_STORAGE, ...saltTimes]) storage.remove(key)
+  for (const key of [...PERSONAL_STORAGE, ...named]) storage.remove(key)
   for (const key of [STORAGE.USER, STORAGE.PWD, STORAGE.SECURITY_CODE]) storage.set(key, '')
 }
 

@@ -2,15 +2,24 @@ import type { Scope } from '@/screen_framework/scope'
 import type { AppScope } from './AppScope'
 import { VumoModule } from './VumoModule'
 
+/** What events carry. Features add theirs; the others carry what their listeners say. */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface Broadcasts {}
+type Carried<N extends string, Else> = N extends keyof Broadcasts ? Broadcasts[N] : Else
+
 /** Named events for the whole app, delivered at once to every scope that subscribed. */
 export class VumoBroadcastService {
   constructor(private readonly root: AppScope) {}
 
-  doSend(name: string, data?: unknown) {
+  doSend<N extends string>(name: N, data?: Carried<N, unknown>) {
     this.root.$broadcast(name, data)
   }
   /** The subscription ends with the scope. */
-  doRegister<T = unknown>(scope: Scope, name: string, callback: (data: T) => void) {
+  doRegister<T = unknown, N extends string = string>(
+    scope: Scope,
+    name: N,
+    callback: (data: Carried<N, T>) => void,
+  ) {
     return scope.$on(name, callback)
   }
 }

@@ -2,7 +2,7 @@ import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { IMDispatch } from '../patients_group/IMDispatch'
+import { IMDispatch } from '../patients_group/im/IMDispatch'
 import { IMUtilService } from '../patients_group/IMUtilService'
 
 /** The national survey on the service of hospitals, reached by a QR code. */

@@ -1,0 +1,191 @@
+import { AppConfig } from '../../src/app/AppConfig'
+import type {
+  KitClass,
+  KitMessage,
+  KitOptions,
+  KitPicture,
+  KitSession,
+  MessagingKit,
+} from '../../src/modules/business/patients_group/im/kit'
+import type { Answers } from '../operations/messaging'
+import type { Heard } from '../world/messaging'
+
+type Question = keyof Answers
+type Answer<Q extends Question> = ReturnType<Answers[Q]>
+type Done = ((error: never, result: never) => void) | undefined
+type Sending = Parameters<MessagingKit['sendText']>[0]
+
+const PAUSE = 1000
+const NO_LINE = { code: 415, message: '网络连接已断开' }
+const newId = () => Math.random().toString(36).slice(2) + Date.now().toString(36)
+const pause = () => new Promise((resolve) => setTimeout(resolve, PAUSE))
+
+/** What no screen needs. */
+const missing = ({ done }: { done?: (error: object, ...nothing: never[]) => void }) =>
+  done?.({ code: 404, message: '演示医院的消息服务没有此功能' })
+
+/** Plays the kit of the messaging service; the demo hospital plays the service itself, and is asked for news. */
+function connect(options: KitOptions): MessagingKit {
+  const { account } = options
+  const device = newId()
+  let state: 'new' | 'online' | 'offline' | 'over' = 'new'
+  const sessions = new Map<string, KitSession>()
+
+  async function ask<Q extends Question>(question: Q, about?: unknown): Promise<Answer<Q>> {
+    const body = JSON.stringify({ ask: question, account, device, about })
+    const response = await fetch(`${AppConfig.SERVER_URL_REGISTRY.third}demo/messaging`, {
+      method: 'POST',
+      body,
+    })
+    const { data } = (await response.json()) as { data?: { answer: Answer<Q> } }
+    if (!data || !('answer' in data)) throw NO_LINE
+    return data.answer
+  }
+  /** Asks on behalf of the app; whatever it makes of the answer is its own affair. */
+  function tell<Q extends Question>(
+    question: Q,
+    about: unknown,
+    done: Done,
+    read = (answer: Answer<Q>): unknown => answer,
+  ) {
+    const heard = done as ((error: unknown, result?: unknown) => void) | undefined
+    ask(question, about).then(
+      (answer) => {
+        const { error } = Object(answer) as { error?: unknown }
+        heard?.(error ?? null, error ? undefined : read(answer))
+      },
+      () => pause().then(() => heard?.(NO_LINE)),
+    )
+  }
+
+  async function listen() {
+    while (state !== 'over') {
+      await catchUp().catch(() => {
+        if (state === 'online') options.onwillreconnect?.({ retryCount: 1, duration: PAUSE })
+        if (state === 'online') state = 'offline'
+      })
+      await pause()
+    }
+  }
+  async function catchUp() {
+    const news = state === 'new' ? null : await ask('news')
+    if (!news) {
+      await ask('connect')
+      const all = await ask('sessions')
+      if (state === 'over') return
+      for (const session of all) sessions.set(session.id, session)
+      greet()
+      options.onsessions?.(all)
+      return options.onsyncdone?.()
+    }
+    if (state === 'offline') greet()
+    news.forEach(hear)
+  }
+  function greet() {
+    state = 'online'
+    options.onconnect?.({ lastLoginDeviceId: '', connectionId: device, ip: '', port: '' })
+  }
+
+  function hear(heard: Heard) {
+    if (state === 'over') return
+    if ('session' in heard) {
+      sessions.set(heard.session.id, heard.session)
+      options.onupdatesession?.(heard.session)
+    }
+    if (heard.event === 'message') options.onmsg?.(heard.message)
+    if (heard.event === 'recalled') {
+      const { from, to, time, scene } = heard.message
+      const notice = { from, to, time, scene, type: 'deleteMsg' as const, msg: heard.message }
+      options.onsysmsg?.(notice)
+    }
+    if (heard.event === 'ports') {
+      const port = { type: 'Web', os: '', mac: '', account, connectionId: 0, ip: '', online: true }
+      options.onloginportschange?.(heard.ports.map((other) => ({ ...port, ...other })))
+    }
+    if (heard.event === 'kicked') {
+      state = 'over'
+      const reason = {
+        reason: 'samePlatformKick',
+        message: '',
+        custom: '',
+        from: 'Web' as const,
+        customClientType: 0,
+      }
+      options.ondisconnect?.({ code: 'kicked', ...reason })
+    }
+  }
+
+  function send(
+    { done, ...sending }: Sending | Omit<Sending, 'text'>,
+    more: Partial<KitMessage>,
+  ): KitMessage {
+    const { scene, to, custom, apns, pushContent } = sending
+    const time = Date.now()
+    const message: KitMessage = {
+      ...{ scene, to, custom, apns, pushContent, from: account, time, userUpdateTime: time },
+      ...{ target: to, sessionId: `${scene}-${to}`, flow: 'out', status: 'sending', type: 'text' },
+      idClient: newId(),
+      ...more,
+    }
+    const { type, text, tip, content, file, idClient } = message
+    const heard = done as ((error: unknown, result: KitMessage) => void) | undefined
+    const fail = (error: unknown) => heard?.(error, { ...message, status: 'fail' })
+    ask('send', { scene, to, custom, type, text, tip, content, file, idClient }).then(
+      (answer) => (answer.message ? heard?.(null, { ...message, ...answer.message }) : fail(answer.error)),
+      () => pause().then(() => fail(NO_LINE)),
+    )
+    return message
+  }
+  const pictureAt = (url?: string) => ({ name: 'picture.jpg', ext: 'jpg', size: url?.length, url: url ?? '' })
+
+  void listen()
+  return {
+    destroy({ done }) {
+      state = 'over'
+      tell('disconnect', null, done as Done)
+    },
+    kick: ({ deviceIds, done }) => tell('kick', deviceIds, done as Done),
+
+    sendText: ({ text, ...options }) => send(options, { type: 'text', text }),
+    sendTipMsg: ({ tip, ...options }) => send(options, { type: 'tip', tip }),
+    sendCustomMsg: ({ content, ...options }) => send(options, { type: 'custom', content }),
+    sendFile({ beforesend, ...options }) {
+      const { type, dataURL } = options as KitPicture
+      const message = send(options as Sending, { type, file: pictureAt(dataURL) })
+      void pause().then(() => beforesend?.(message))
+      // Until it has been uploaded, a file has no address.
+      return { ...message, file: undefined }
+    },
+    resendMsg({ msg, done, ...options }) {
+      const { dataURL } = options as { dataURL?: string }
+      const file = msg.file ?? (dataURL ? pictureAt(dataURL) : undefined)
+      return send({ ...msg, done } as Sending, { ...msg, file, time: Date.now(), status: 'sending' })
+    },
+    forwardMsg: ({ msg, scene, to, done }) =>
+      send({ scene, to, done, custom: msg.custom }, { ...msg, scene, to, idClient: newId() }),
+    recallMsg: ({ msg, done }) => tell('recall', msg.idServer, done as Done),
+
+    getHistoryMsgs: ({ done, ...wanted }) => tell('history', wanted, done as Done, (msgs) => ({ msgs })),
+    markMsgRead() {},
+    sendMsgReceipt: ({ msg, done }) => tell('receipt', msg.sessionId, done as Done),
+    isMsgRemoteRead: ({ msg }) => (sessions.get(msg.sessionId)?.msgReceiptTime ?? 0) >= msg.time,
+
+    getLocalSessions: ({ limit = 100, done }) =>
+      done(null, { sessions: [...sessions.values()].slice(0, limit) }),
+    deleteLocalSession({ id, done }) {
+      sessions.delete(id)
+      tell('hide', id, done as Done)
+    },
+    setCurrSession: (id) => tell('look', id, undefined),
+    resetCurrSession: () => tell('look', null, undefined),
+    resetSessionUnread: (id) => tell('read', id, undefined),
+
+    ...{ insertLocalSession: missing, updateLocalSession: missing },
+    ...{ getTeam: missing, getTeams: missing, getTeamMembers: missing, getMutedTeamMembers: missing },
+    ...{ notifyForNewTeamMsg: missing, updateNickInTeam: missing },
+    ...{ markSysMsgRead: missing, sendCustomSysMsg: missing },
+    ...{ getUser: missing, getUsers: missing, updateMyInfo: missing },
+  }
+}
+
+export default { getInstance: connect } satisfies KitClass

@@ -1,0 +1,185 @@
+import { markRaw } from 'vue'
+import { login } from '@/modules/business/login/late_login'
+import { loadSurely } from '@/screen_framework/late_code'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { IMEventService } from './IMEventService'
+import { IMUtil } from './IMUtil'
+import type {
+  KitClass,
+  KitDisconnect,
+  KitMessage,
+  KitNotice,
+  KitOptions,
+  KitSession,
+  MessagingKit,
+} from './kit'
+import { CONNECT_STATE as STATE } from './records'
+import { SessionListService } from './SessionListService'
+
+interface Connection {
+  account: string
+  /** Absent while the kit is on its way. */
+  kit?: MessagingKit
+  /** What was asked before the kit had come. */
+  waiting: ((kit: MessagingKit) => void)[]
+  /** The app has asked its servers for a login, has logged in, or will hear nothing any more. */
+  state: 'asked' | 'open' | 'over'
+  since: number
+}
+
+/** The kit keeps messages on the device, each account's in a database of its own. */
+const DATABASE = 'nim-'
+const PATIENCE = 3000
+
+const loadKit = async (): Promise<KitClass> => {
+  const kit = await loadSurely(() => import('@yxim/nim-web-sdk/dist/SDK/NIM_Web_NIM'))
+  return kit.default
+}
+
+/** The connection to the messaging service in a browser, one at a time. What it hears goes to `IMEventService`. */
+export class YX {
+  private connection?: Connection
+  /** Until an earlier connection has ended: the service lets nobody in twice. */
+  private ending = Promise.resolve()
+
+  constructor(
+    private readonly events: IMEventService,
+    private readonly sessions: SessionListService,
+  ) {
+    // The kit is none of the views' business.
+    markRaw(this)
+  }
+
+  /** An account that is connected already stays so. */
+  connect(appKey: string, account: string, token: string) {
+    if (this.connection?.account === account && this.connection.state === 'open') return
+    const connection = this.begin(account, 'open')
+    void Promise.all([loadKit(), this.ending.then(() => forgetOthers(account))]).then(([Kit]) => {
+      if (connection !== this.connection) return
+      const kit = Kit.getInstance({ appKey, account, token, ...OPTIONS, ...this.handlers(connection) })
+      connection.kit = kit
+      for (const ask of connection.waiting.splice(0)) ask(kit)
+    })
+  }
+
+  /** Takes the place of the connection before; what the same account has asked there still wants an answer. */
+  private begin(account: string, state: Connection['state']): Connection {
+    const waiting = this.connection?.account === account ? this.connection.waiting : []
+    this.end()
+    return (this.connection = { account, state, waiting, since: Date.now() })
+  }
+
+  /** The account has logged off: none of its messages stays on the device. */
+  disconnect() {
+    const { account } = this.connection ?? {}
+    this.end()
+    if (account) this.ending = this.ending.then(() => forget(DATABASE + account))
+  }
+
+  private end() {
+    const kit = this.connection?.kit
+    this.connection = undefined
+    if (!kit) return
+    this.ending = new Promise((resolve) => {
+      kit.destroy({ done: () => resolve() })
+      setTimeout(resolve, PATIENCE)
+    })
+  }
+
+  /** Asks the service, if need be once the user is logged in there again. */
+  ask(question: (kit: MessagingKit) => void) {
+    const { kit, state, since = 0 } = this.connection ?? {}
+    if (kit && state === 'open') return question(kit)
+    const { account } = this.sessions
+    if (!account) return kit ? question(kit) : this.events.onError('nim实例不存在')
+    if (!state || state === 'over' || (state === 'asked' && Date.now() - since > PATIENCE)) {
+      this.begin(account, 'asked')
+      login((service) => service.getIMLoginInfo())
+    }
+    this.connection!.waiting.push(question)
+  }
+
+  /** A connection that was given up may still report: nobody listens to it any more. */
+  private handlers(connection: Connection): Partial<KitOptions> {
+    const { events } = this
+    const heard =
+      <T>(handle: (value: T) => void) =>
+      (value: T) => {
+        if (connection === this.connection) handle(value)
+      }
+    const receive = (message: KitMessage) => events.receiveMsg(IMUtil.dealAnyMsg(message))
+    const receiveAll = heard(({ msgs }: { msgs: KitMessage[] }) => msgs.forEach(receive))
+    const receiveNotice = (notice: KitNotice) => {
+      const { msg } = notice as { msg?: KitMessage }
+      if (notice.type === 'deleteMsg' && msg) events.revokeListener(IMUtil.dealMsg(msg))
+      events.receiveSysNotice(IMUtil.dealSysNotice(notice))
+    }
+    return {
+      onconnect: heard<unknown>(() => events.onConnectStateListener(STATE.CONNECTED)),
+      onwillreconnect: heard(() => events.onConnectStateListener(STATE.RECONNECTING)),
+      ondisconnect: heard((reason: KitDisconnect) => {
+        connection.state = 'over'
+        this.disconnected(reason)
+      }),
+      onerror: heard((error: unknown) => events.onError(error)),
+      onofflinemsgs: receiveAll,
+      onroamingmsgs: receiveAll,
+      onmsg: heard(receive),
+      onsessions: heard((sessions: KitSession[]) => this.receiveSessions(sessions)),
+      onupdatesession: heard((session: KitSession) => this.receiveSessions([session])),
+      onloginportschange: heard((ports) => ports.forEach((port) => events.onLoginPortsChange(port))),
+      onsyncdone: () => heard(() => events.onSyncDone())(null),
+      onsysmsg: heard(receiveNotice),
+      onofflinesysmsgs: heard((notices: KitNotice[]) => notices.forEach(receiveNotice)),
+    }
+  }
+
+  private disconnected(reason?: KitDisconnect) {
+    if (!reason) return
+    this.events.onError(reason)
+    const states: Record<string, number> = { 302: STATE.WRONG_TOKEN, kicked: STATE.TAKEN_OVER }
+    this.events.onConnectStateListener(states[reason.code] ?? STATE.LOGGED_OUT)
+  }
+
+  private receiveSessions(reported: KitSession[]) {
+    const sessions = IMUtil.dealSessions(reported)
+    for (const { id, msgReceiptTime } of sessions)
+      if (msgReceiptTime) this.events.messageReceiptsListener({ sessionId: id, time: msgReceiptTime })
+    this.events.receiveSession(sessions)
+  }
+}
+
+const OPTIONS: Partial<KitOptions> = {
+  db: true,
+  // Its log would keep messages and tokens.
+  dbLog: false,
+  debug: import.meta.env.DEV,
+  logLevel: import.meta.env.DEV ? 'warn' : 'off',
+  autoMarkRead: false,
+  syncMsgReceipts: true,
+  // Only so do the sessions of an account come back to a device that has forgotten it.
+  syncRoamingMsgs: true,
+  quickReconnect: true,
+}
+
+const forget = (database: string) => void globalThis.indexedDB?.deleteDatabase(database)
+
+/** Who used the app last may have left without logging off. Older browsers don't say what they keep. */
+async function forgetOthers(account: string) {
+  const kept = (await globalThis.indexedDB?.databases?.().catch(() => [])) ?? []
+  for (const { name = '' } of kept) if (name.startsWith(DATABASE) && name !== DATABASE + account) forget(name)
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    YX: YX
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.im.yx')
+  .type('service')
+  .name('YX')
+  .params(['IMEventService', 'SessionListService'])
+  .action((...services) => new YX(...services))
+  .build()

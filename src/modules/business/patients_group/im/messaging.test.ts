@@ -1,0 +1,98 @@
+import '@demo/messaging/kit'
+import { accountByPhone } from '@demo/world/accounts'
+import { groups } from '@demo/world/groups'
+import { deliver, takeOver, world } from '@demo/world/messaging'
+import { expect, it } from 'vitest'
+import { startTestApp } from '@/app/testing'
+import { patientAccount, type IMMessage, type IMSession } from './records'
+
+const me = () => patientAccount(accountByPhone('13800138000')!.record.USER_ID)
+const [{ owner: DOCTOR, tid: GROUP }] = groups.value
+
+async function start() {
+  const app = startTestApp({ stored: { hospitalInfo: { id: '2101', provinceCode: '110000' } } })
+  app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' }, undefined)
+  await app.pass()
+  app.get('LoginService').getIMLoginInfo()
+  // The kit arrives, and asks one thing after the other.
+  for (let round = 0; round < 4; round++) await app.pass(100)
+  const heard: { event: string; data: unknown }[] = []
+  const events = [
+    'receiveMsg',
+    'sendMsgDone',
+    'revokeMsg',
+    'SESSION_LIST',
+    'messageReceiptsListener',
+  ] as const
+  for (const event of events)
+    app
+      .get('VumoBroadcastService')
+      .doRegister(app.get('AppScope'), event, (data) => heard.push({ event, data }))
+  const last = <T = IMMessage>(event: (typeof events)[number]) =>
+    heard.filter((one) => one.event === event).at(-1)?.data as T
+  return { ...app, heard, last, sessions: () => app.get('SessionListService').sessions ?? [] }
+}
+const hello = { type: 'text', to: DOCTOR, scene: 0, content: '头晕怎么办' } as const
+
+it('shows the chats of the account with their names once the service knows the user', async () => {
+  const app = await start()
+  const [doctor] = app.sessions().filter(({ id }) => id === DOCTOR)
+  expect(doctor).toMatchObject({ scene: 0, unreadCount: 0, lastMsg: { sessionId: DOCTOR } })
+  expect(doctor.petname).toBeTruthy()
+  expect(app.sessions().find(({ id }) => id === GROUP)).toMatchObject({
+    scene: 1,
+    petname: '高血压自我管理群',
+  })
+})
+
+it('sends a text, hears of its arrival, of its being read and of the answer', async () => {
+  const app = await start()
+  let pending: IMMessage | undefined
+  app.get('IMDispatch').sendTextMessage(hello, (message) => (pending = message))
+  expect(pending).toMatchObject({ status: 'sending', content: '头晕怎么办', remoteExtension: { ver: '0.0' } })
+  await app.pass(10)
+  expect(app.last('sendMsgDone')).toMatchObject({ id: pending!.id, status: 'success', flow: 0 })
+  await app.pass(5000)
+  expect(app.last('messageReceiptsListener')).toMatchObject({ sessionId: DOCTOR })
+  expect(app.last('receiveMsg')).toMatchObject({ flow: 1, from: DOCTOR, sessionId: DOCTOR })
+  expect(app.last<IMSession[]>('SESSION_LIST')[0]).toMatchObject({ id: DOCTOR, unreadCount: 1 })
+})
+
+it('says of a message on a dead line that it failed, and sends it again under the same id', async () => {
+  const app = await start()
+  const dispatch = app.get('IMDispatch')
+  world.value.cut.add(me())
+  dispatch.sendTextMessage(hello)
+  await app.pass(3000)
+  const failed = app.last('sendMsgDone') as IMMessage & { type: 'text' }
+  expect(failed).toMatchObject({ status: 'fail', errorCode: 415 })
+  world.value.cut.delete(me())
+  await app.pass(3000)
+  dispatch.sendTextMessage({ ...failed, resend: true })
+  await app.pass(10)
+  const sent = app.last('sendMsgDone')
+  expect(sent).toMatchObject({ id: failed.id, status: 'success' })
+  expect(sent.errorCode).toBeUndefined()
+})
+
+it('logs in to the service again for who was taken over by another device, when they next ask', async () => {
+  const app = await start()
+  takeOver(me())
+  await app.pass(1500)
+  expect(app.get('SessionListService').account).toBeUndefined()
+  app.get('LoginService').getIMLoginInfo()
+  await app.pass(1500)
+  app.get('IMDispatch').sendTextMessage(hello)
+  await app.pass(10)
+  expect(app.last('sendMsgDone')).toMatchObject({ status: 'success' })
+})
+
+it('leaves nothing for the next account, whatever still arrives for the one before', async () => {
+  const app = await start()
+  app.get('LoginService').loginOff()
+  deliver({ type: 'text', scene: 'p2p', from: DOCTOR, to: me(), text: '检查结果出来了' })
+  await app.pass(3000)
+  expect(app.heard.filter(({ event }) => event === 'receiveMsg')).toEqual([])
+  expect(Object.keys(localStorage).filter((key) => /session|receipts|yx/i.test(key))).toEqual([])
+  expect(JSON.stringify(localStorage)).not.toContain(DOCTOR)
+})
