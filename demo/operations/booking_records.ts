@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { type Call, operation, Refusal, reply } from '../core/operations'
 import { accounts, ownAccount } from '../world/accounts'
 import { departmentOf } from '../world/booking_doctors'
+import { ARRIVAL } from '../world/booking_rules'
 import {
   type Booking,
   bookingOf,
@@ -102,9 +103,6 @@ operation(RECORDS, 'getVisitTreeAppointMoreRecsActionC', (call) => {
     moreAppointRegs: all.slice(first, first + 10).map(listedRecord),
   }
 })
-
-/** Who is that near to the hospital can check in. */
-const ARRIVAL = '120.1551,30.2741-1000'
 
 const FAILED = '医院未能为您保留号源，已支付的费用将在1至3个工作日内原路退回。如有疑问请联系客服。'
 

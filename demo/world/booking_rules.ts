@@ -21,6 +21,9 @@ interface BookingRules {
   page?: { MSG?: string; REG_FEE_REPLACE?: string; ACTIVITY_MSG?: string; FLAG?: 0 | 1 | 2 }
 }
 
+/** Who is that near to the hospital can check in. */
+export const ARRIVAL = '120.1551,30.2741-1000'
+
 const ADDRESS_OF_CHILDREN = { PATIENT_ADDRESS_SWITCH: 1, idNo_Check: 1, BIRTH_NUMBER_SWITCH: 1 }
 
 export const bookingRules: Record<string, BookingRules> = {
@@ -39,12 +42,19 @@ export const bookingRules: Record<string, BookingRules> = {
     },
   },
   2201: {
-    about: '没有就诊卡的患者可在线建卡，需填写密码和地址；可直接输入卡号；优惠并入应付金额',
+    about: '没有就诊卡的患者可在线建卡，需填写密码和地址；可直接输入卡号；优惠并入应付金额；到院登录自动签到',
     archiveFee: 1,
     CARDNO_TO_APPOINT: 1,
     REMOTE_BUILD_CARD: 'input',
     isMerging: true,
-    params: { BUILD_CARD_ADDRESS: '1', PREFERENTIAL_FEE: 1, MERGER_SUPPORT: 1 },
+    params: {
+      BUILD_CARD_ADDRESS: '1',
+      PREFERENTIAL_FEE: 1,
+      MERGER_SUPPORT: 1,
+      IS_SIGN: '1',
+      IS_TOHOSPITAL: '1',
+      SIGN_RANGE: ARRIVAL,
+    },
     page: { FLAG: 1, ACTIVITY_MSG: '线上预约立减1元' },
   },
   2202: {
