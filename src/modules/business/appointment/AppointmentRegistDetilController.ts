@@ -1,5 +1,5 @@
 import '@/common/Current'
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { ScrollArea } from '@/common/ScrollArea'
@@ -50,7 +50,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     super({
       state: STATE,
       marketingPage: 9,
-      emptyText: textsOf(STATE)('gone', '该记录已不存在'),
+      goneText: textsOf(STATE)('gone', '该记录已不存在'),
       launched: launchedRecord(),
       secondsToPay: ({ IS_COUNT_DOWN, BUTTON_NAME }) =>
         isCode(IS_COUNT_DOWN, 1) ? parseInt(String(BUTTON_NAME), 10) || 0 : 0,
@@ -106,6 +106,12 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
 
   /** The patient has no card at the record's hospital yet. */
   selectCard() {
+    const { USER_VS_ID, PATIENT_NAME: name } = this.shown.data ?? {}
+    // Cards are chosen among those of the current patient.
+    if (USER_VS_ID && !isSameId(USER_VS_ID, injector.get('Current').patient.USER_VS_ID)) {
+      const content = textsOf(STATE)('otherPatient', '该预约的就诊人是{{name}}，请先切换就诊人', { name })
+      return this.message.broadcast({ content })
+    }
     injector.get('HospitalSwitchService').openIn(String(this.reference.HOSPITAL_ID ?? ''), () =>
       this.router.go('patient_card_select', {
         onChosen: ({ CARD_NO }) => {

@@ -3,7 +3,6 @@ import { isCode, isOn } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import { onBack } from '@/common/navigation'
 import { isWebAddress, whereFrom } from '@/common/outside'
-import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { bridge } from '@/vumo_framework/bridge'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -25,7 +24,6 @@ export class AppointmentResultController extends RecordScreen<BookingResultReply
     super({
       state: STATE,
       marketingPage: 1,
-      emptyText: textsOf(STATE)('empty', '没有可显示的预约，请在就诊记录中查看'),
       secondsToPay: (reply) =>
         outcomeOf(reply) === 'unpaid' ? parseInt(String(reply.PAY_TIME), 10) || 0 : 0,
     })

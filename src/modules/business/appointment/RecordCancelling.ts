@@ -1,11 +1,11 @@
-import { dayText } from '@/common/dates'
 import { isCode } from '@/common/flags'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { Live, type Scope } from '@/screen_framework/scope'
-import { type RecordRef, visitTime } from './booked_record'
+import type { RecordRef } from './booked_record'
 import './AppointmentRegistDetilService'
+import { describeVisit } from './RecordDeeds'
 import { cancelKind, type CancelKind, type RecordDetail } from './record_detail'
 
 const questions: Record<CancelKind, [key: string, question: string, deed: string]> = {
@@ -63,10 +63,9 @@ export class RecordCancelling extends Live {
   ) {
     const text = textsOf('appointment_regist_deti')
     const [key, question, deed] = questions[kind]
-    const { DEPT_NAME = '', DOCTOR_NAME = '', PATIENT_NAME = '', REG_DATE } = record
     injector.get('VumoMessageService').confirm({
       title: text('cancelmessage', '取消提示'),
-      about: `${PATIENT_NAME} ${dayText(REG_DATE)} ${visitTime(record)} ${DEPT_NAME} ${DOCTOR_NAME}`.trim(),
+      about: [record.PATIENT_NAME, describeVisit(record)].filter(Boolean).join(' '),
       content: [warning, text(key, question)].filter(Boolean).join('<br>'),
       cancelText: text('keep', '不取消'),
       okText: text(`deed${kind}`, deed),

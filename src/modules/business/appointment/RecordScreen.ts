@@ -46,7 +46,8 @@ interface Settings<R> {
   state: 'appointment_result' | 'appointment_regist_detil'
   /** As the marketing pictures count the pages. */
   marketingPage: number
-  emptyText: string
+  /** There is no such record any more. */
+  goneText?: string
   /** The record that the address that opened the app names, for a screen that was opened with none. */
   launched?: RecordRef
   /** How long the record waits for its payment. */
@@ -77,7 +78,11 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
       onSettled: state === 'appointment_result' ? (record) => this.settled(record) : undefined,
       onChanged: () => this.loadAfresh(),
     })
-    this.shown = new LoadedRecord<R>((...answers) => this.load(...answers), settings.emptyText)
+    const none = textsOf('appointment_result')('empty', '没有可显示的预约，请在就诊记录中查看')
+    this.shown = new LoadedRecord<R>(
+      (...answers) => this.load(...answers),
+      this.opened.RECORD?.REG_ID ? settings.goneText : none,
+    )
     const listeners = injector.get('VumoListenerRegister')
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.returned() })
     listeners.regist({ when: 'BEFORE_LEAVE', action: () => this.stopTimers() })

@@ -115,8 +115,8 @@ export const statusTone = (record: RecordCodes): Tone =>
   unpaidKind(record) ? 'warning' : (TONES[statusColour(record) ?? ''] ?? 'plain')
 
 /** "08:00-08:30": some hospitals write the day of the month before it. */
-export const visitTime = ({ CLINIC_DURATION = '' }: RecordCodes) =>
-  CLINIC_DURATION.slice(CLINIC_DURATION.lastIndexOf('/') + 1).replace(/^\d\d? +(?=\d\d?:)/, '')
+export const visitTime = ({ CLINIC_DURATION }: RecordCodes) =>
+  (CLINIC_DURATION ?? '').replace(/^.*\//s, '').replace(/^\d\d? +(?=\d\d?:)/, '')
 
 /** Still ahead of the patient, so that it must not be deleted. `day` is that of the visit. */
 export function isUnexpired(record: RecordCodes, day?: string) {
@@ -128,6 +128,10 @@ export function isUnexpired(record: RecordCodes, day?: string) {
   const [, hour, minute] = /(\d\d?):(\d\d)/.exec(visitTime(record)) ?? []
   return !!hour && date.hour(Number(hour)).minute(Number(minute)).isAfter(now)
 }
+
+/** The patient has been there, or did not come. */
+export const isVisitOver = (record: RecordCodes, day?: string) =>
+  !!day && statusFlag(record) === '1' && !isUnexpired(record, day)
 
 /** "今天", "明天", "3天后". */
 export function dayAhead(day?: string) {

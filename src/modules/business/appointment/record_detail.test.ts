@@ -1,6 +1,8 @@
 import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
 import { type Booking, bookings, keepBooking, stateOf } from '@demo/world/bookings'
 import { openOrder } from '@demo/world/orders'
+import { patientRow } from '@demo/world/patients'
 import dayjs from 'dayjs'
 import { expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
@@ -33,7 +35,7 @@ it('names a fee after what it is for', () => {
   expect(of([{ feedesc: '医事服务费', fee: 5 }])).toMatchObject({ name: '医事服务费', lines: [] })
   expect(of([{ feedesc: '建档费', fee: 5 }])).toMatchObject({ name: '挂号费用', lines: [{}] })
   expect(feesOfRecord({ AMOUNT: '0.00', IS_SHOW_FEE: '0' }).amount).toBe('')
-  expect(signRange({ CAN_SIGN: 1, SIGN_RANGE: '116.4,39.9-' })).toBeNull()
+  for (const SIGN_RANGE of ['116.4,39.9-', null]) expect(signRange({ CAN_SIGN: 1, SIGN_RANGE })).toBeNull()
 })
 
 it('cancels the booking that the question names, and nothing before the answer', async () => {
@@ -181,6 +183,12 @@ it('pays a booking by telephone only with a card, of the patient whose booking i
   const app = await startAtHospital()
   const booking = bookings.value.find(({ isByPhone }) => isByPhone)!
   const screen = await show(app, booking)
+  const { patient } = app.get('Current')
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  screen.selectCard()
+  await app.pass()
+  expect(app.router.name).toBe('appointment_regist_detil')
+  app.get('CustomPatientService').makeCurrent(patient)
   const preselected = screen.cards.chosen
   expect(preselected.CARD_NO).toBe('0010026718')
   screen.cards.take({ rows: screen.cards.list.rows, CARDNO_TO_APPOINT: 0 })

@@ -42,7 +42,7 @@ export interface RecordDetail extends ShownRecord {
   IS_SIGN?: Code
   CAN_SIGN?: unknown
   /** "longitude,latitude-metres" */
-  SIGN_RANGE?: string
+  SIGN_RANGE?: string | null
   /** "0": who is there is checked in without a question. */
   SIGN_TYPE_HOSPITAL?: Code
   /** 1: nobody cancels who has checked in. */
@@ -133,8 +133,8 @@ export const recommendedDoctor = ({
   isOn(isConsultOpen) && (isCode(APPOINT_TYPE, 1, 5) || isCode(REGIST_TYPE, 1)) ? consultNewData : null
 
 /** Where the hospital is and how near one must be to check in; null when that is not said. */
-export function signRange({ CAN_SIGN, SIGN_RANGE = '' }: RecordDetail) {
-  const [place, radius] = SIGN_RANGE.split('-')
+export function signRange({ CAN_SIGN, SIGN_RANGE }: RecordDetail) {
+  const [place, radius] = (SIGN_RANGE ?? '').split('-')
   const [longitude, latitude] = place.split(',')
   return isOn(CAN_SIGN) && latitude && Number(radius) > 0
     ? { longitude, latitude, radius: Number(radius) }
