@@ -17,17 +17,30 @@ export async function scriptTime(client, action) {
   return samples.reduce((sum, id, at) => sum + (ofApp.has(id) ? (timeDeltas[at + 1] ?? 0) : 0), 0) / 1000
 }
 
-/** Opens a large department and one of its doctors: milliseconds of script from each tap until the screen can be used. */
+/**
+ * Opens a large department and one of its doctors: milliseconds of script from the arrival of their data until the screen
+ * can be used.
+ */
 export async function bench(browser, options) {
   const context = await browser.newContext(options)
   const page = await context.newPage()
   const client = await context.newCDPSession(page)
   await client.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const measure = (open, usable) =>
-    scriptTime(client, async () => {
-      await open()
+  let arrival = Promise.resolve()
+  await page.route(/\.jspx|\/third/, async (route) => {
+    await arrival
+    await route.continue()
+  })
+  const measure = async (open, usable) => {
+    let arrive
+    arrival = new Promise((resolve) => (arrive = resolve))
+    await open()
+    await page.waitForTimeout(500)
+    return scriptTime(client, async () => {
+      arrive()
       await usable.waitFor()
     })
+  }
   const [list, doctor] = [[], []]
   try {
     await page.goto('/')

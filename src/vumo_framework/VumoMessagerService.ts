@@ -139,14 +139,20 @@ export class VumoMessagerService {
     const hide = () => {
       if (hasSpinner && config.autoHideLoading !== false) this.message.hideLoading()
     }
-    if (config.responseSyntaxCheck && this.utils.isJSONError(text)) {
+    let data = text as T
+    try {
+      if (text && (config.responseSyntaxCheck || config.responseType === 'json')) {
+        const parsed = parse(text) as T
+        if (config.responseType === 'json') data = parsed
+      }
+    } catch (error) {
+      if (!config.responseSyntaxCheck) throw error
       VumoLogger.error('[VumoMessagerService]:检测到服务器返回结果语法错误，已回调 onError 方法！')
       hide()
       // Whoever waits is told: the Wi-Fi of a hospital may answer with a login page of its own.
       if (hasSpinner) this.showError(config)
       return config.onError?.('RESPONSE_SYNTAX_ERROR')
     }
-    const data = (config.responseType === 'json' && text ? parse(text) : text) as T
     if (config.cache && (config.onBeforeCache?.(data) ?? true)) {
       this.replies.put(key, { timestamp: Date.now(), hit: 0, data: copy(data) })
     }

@@ -57,6 +57,7 @@ export class AppointmentDoctorController extends Scope {
   private readonly realDepartments: Record<string, string>
   private all: DoctorRecord[] = []
   private states: Record<string, string> = {}
+  daysToChoose: ReturnType<typeof daysToChoose> = []
   private found: FoundDoctor[] = []
   private isFiltering = false
 
@@ -94,9 +95,6 @@ export class AppointmentDoctorController extends Scope {
   get clinicTypes() {
     const { IS_SHOW_FILTER_CONDITIONS, FILTER_CONDITIONS } = this.settings
     return isOn(IS_SHOW_FILTER_CONDITIONS) ? (FILTER_CONDITIONS ?? []) : []
-  }
-  get daysToChoose() {
-    return daysToChoose(this.all[0]?.SERVER_TIME)
   }
   get hasDoctors() {
     return !!this.all.length
@@ -223,6 +221,7 @@ export class AppointmentDoctorController extends Scope {
         this.settings = settings
         this.isReminded = isCode(settings.HID_REMIND_CARE?.CARE, 1)
         this.all = markRaw(doctorListArr)
+        this.daysToChoose = daysToChoose(doctorListArr[0]?.SERVER_TIME)
         this.states = markRaw(arrisschudleTime)
         onDone()
       },

@@ -15,8 +15,8 @@ export interface FoundDoctor {
   doctor: DoctorRecord
   /** "有号" */
   status: string
-  /** "5月3日上午、5月4日下午" */
-  freeDays: string
+  /** "5月3日上午、5月4日下午"; worked out when it is read: of hundreds of doctors a screen shows a few. */
+  readonly freeDays: string
   /** The part of the schedule that was looked for. */
   schedules: ScheduleRecord[]
 }
@@ -37,10 +37,16 @@ export function daysToChoose(now?: string) {
     }))
 }
 
-const textOf = (schedules: ScheduleRecord[]) =>
-  schedules
-    .map(({ CLINIC_DATE, CLINIC_DURATION }) => `${dayjs(CLINIC_DATE).format('M月D日')}${CLINIC_DURATION}`)
-    .join('、')
+const found = (doctor: DoctorRecord, status: string, schedules: ScheduleRecord[], free: ScheduleRecord[]) => ({
+  doctor,
+  status,
+  schedules,
+  get freeDays() {
+    return free
+      .map(({ CLINIC_DATE, CLINIC_DURATION }) => `${dayjs(CLINIC_DATE).format('M月D日')}${CLINIC_DURATION}`)
+      .join('、')
+  },
+})
 
 const hasNumbers = ({ ISTIME, BUSSINESS_TYPE, APPOINT_COUNT, REG_COUNT }: ScheduleRecord) =>
   !isCode(ISTIME, 0) &&
@@ -61,7 +67,7 @@ export function findDoctors(
   { days, clinicTypes }: DoctorFilter,
 ): FoundDoctor[] {
   const full: FoundDoctor[] = []
-  const found = doctors.flatMap((doctor) => {
+  const matching = doctors.flatMap((doctor) => {
     const all = doctor.DOCTOR_SCHEDULE_LIST ?? []
     const schedules = clinicTypes.length
       ? all.filter(({ CLINIC_TYPE = '' }) => clinicTypes.includes(CLINIC_TYPE))
@@ -70,13 +76,13 @@ export function findDoctors(
     const status = states[doctor.DOCTOR_CODE!]
     if (!days.length) {
       const next = schedules.slice(0, LOOKED_AT).filter((part) => scheduleState(part) === 'bookable')
-      return { doctor, status, schedules, freeDays: textOf(next) }
+      return found(doctor, status, schedules, next)
     }
     const wanted = all.filter(({ CLINIC_DATE = '' }) => days.includes(CLINIC_DATE))
     const free = wanted.filter(hasNumbers).slice(0, LOOKED_AT)
-    if (free.length) return { doctor, status, schedules, freeDays: textOf(free) }
-    if (wanted.length) full.push({ doctor, status: '无号', schedules, freeDays: '' })
+    if (free.length) return found(doctor, status, schedules, free)
+    if (wanted.length) full.push(found(doctor, '无号', schedules, []))
     return []
   })
-  return clinicTypes.length ? found : [...found, ...full]
+  return clinicTypes.length ? matching : [...matching, ...full]
 }
