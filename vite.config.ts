@@ -10,6 +10,23 @@ import { vantStyles } from './vant_styles.ts'
 const port = Number(process.env.PORT ?? 5173)
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
+const HOME_PARTS = [
+  'CenterUtilService',
+  'ChangeLanguageService',
+  'HomeNewsService',
+  'HomeService',
+  'HospitalSelectorService',
+  'LoginService',
+  'MultipleQueryCityService',
+  'PatientCardRechargeService',
+  'PatientsGroupMessageService',
+  'PopUpNotices',
+  'Popups',
+  'PrecisionMarketingService',
+  'VumoSlideboxImageDirective',
+  'screens',
+]
+
 export default defineConfig({
   base: './',
   envPrefix: 'HV_',
@@ -36,11 +53,17 @@ export default defineConfig({
             if (file.isEntry) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
           }
       },
-      transformIndexHtml: (html) => {
-        // The app's script starts to load with the page, not with the script that asks for it.
+      transformIndexHtml: (html, { bundle = {} }) => {
+        // The app's scripts start to load with the page, not with the script that asks for them.
         const [, app] = /data-src="([^"]*)"/.exec(html) ?? []
-        const early = app ? `<link rel="preload" as="script" href="${app}" />` : ''
-        return html.replace(/ crossorigin/g, '').replace('</head>', `${early}</head>`)
+        const start = Object.values(bundle).find(
+          (file) => file.type === 'chunk' && app?.endsWith(file.fileName),
+        )
+        const imports = start?.type === 'chunk' ? start.imports.map((name) => `./${name}`) : []
+        const early = [app, ...imports]
+          .filter(Boolean)
+          .map((href) => `<link rel="preload" as="script" href="${href}" />`)
+        return html.replace(/ crossorigin/g, '').replace('</head>', `${early.join('')}</head>`)
       },
     },
     monitorAgent(),
@@ -50,7 +73,21 @@ export default defineConfig({
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': folder('src'), '@demo': folder('demo') } },
   // `npm run bench` watches what the start loads.
-  build: { chunkSizeWarningLimit: 600, rolldownOptions: { checks: { bundlerTimings: false } } },
+  build: {
+    chunkSizeWarningLimit: 600,
+    rolldownOptions: {
+      checks: { bundlerTimings: false },
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            // What the home tab loads once it is drawn comes in one file, with all that belongs to it.
+            { name: 'home', test: new RegExp(`/(${HOME_PARTS.join('|')})\\.(ts|vue)$`) },
+          ],
+        },
+      },
+    },
+  },
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
   test: {
