@@ -37,7 +37,12 @@ export function daysToChoose(now?: string) {
     }))
 }
 
-const found = (doctor: DoctorRecord, status: string, schedules: ScheduleRecord[], free: ScheduleRecord[]) => ({
+const found = (
+  doctor: DoctorRecord,
+  status: string,
+  schedules: ScheduleRecord[],
+  free: ScheduleRecord[],
+) => ({
   doctor,
   status,
   schedules,
