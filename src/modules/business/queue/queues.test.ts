@@ -62,7 +62,7 @@ it('asks who waits before it shows their queues', async () => {
   const screen = await app.go<QueueSelectDeptController>('queue')
   expect(screen.departments.data!.map(({ group }) => group).slice(0, 3)).toEqual(['C', 'E', 'F'])
   screen.goMyQueues()
-  expect(app.get('VumoMessageService').isPopupShown()).toBe(true)
+  await vi.waitFor(() => expect(app.get('VumoMessageService').isPopupShown()).toBe(true))
 })
 
 it.each<[Parameters<typeof showQueue>[1], QueueRow, string, boolean]>([
