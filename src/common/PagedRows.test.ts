@@ -41,3 +41,10 @@ test('an older page that comes before the newest request is answered is dropped'
   asked[2].answer.rows(['new'])
   expect(list).toMatchObject({ rows: ['new'], isLoading: false })
 })
+
+test('something else than a list does not say that there is nothing', () => {
+  const { list, asked } = listOfTwo()
+  list.refresh()
+  asked[0].answer.rows({} as never)
+  expect(list).toMatchObject({ rows: [], isLoading: false, problem: { state: 'failed' } })
+})

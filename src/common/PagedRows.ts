@@ -76,6 +76,8 @@ export class PagedRows<T> extends Live {
     const fail = () => (this.problem = { state: 'failed' })
     const answer: PageAnswer<T> = {
       rows: once((rows, isLast) => {
+        // Something else than a list does not say that there are none.
+        if (rows && !Array.isArray(rows)) return void fail()
         const added = withoutGaps(rows ?? [])
         this.rows = page === this.firstPage ? added : [...this.rows, ...added]
         this.nextPage = page + 1

@@ -1,5 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
+import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -28,6 +29,7 @@ export class MyHealthyController extends Scope {
         onError,
       })
     })
+    followPerson(this, { forget: () => this.page.clear(), load: () => this.page.load() })
   }
 }
 

@@ -69,17 +69,20 @@ export class Survey<Visit extends object = object> extends Live {
     items?: SurveyItem[],
   ) {
     super()
-    this.content = new LoadedRecord((onReply, onError) => {
-      const show: OnReply<SurveyContent> = (reply) => {
-        // One that comes late must not take away what was typed meanwhile.
-        if (!onReply(reply)) return
-        const { items = [], comment } = reply.data ?? {}
-        this.rating = new Rating(items, subject.defaultStars < 5)
-        this.rating.comment = comment ?? ''
-      }
-      if (items && !this.isRated) show({ success: true, data: { items } })
-      else subject.load(visit, show, onError)
-    })
+    this.content = new LoadedRecord(
+      (onReply, onError) => {
+        const show: OnReply<SurveyContent> = (reply) => {
+          // One that comes late must not take away what was typed meanwhile.
+          if (!onReply(reply)) return
+          const { items = [], comment } = reply.data ?? {}
+          this.rating = new Rating(items, subject.defaultStars < 5)
+          this.rating.comment = comment ?? ''
+        }
+        if (items && !this.isRated) show({ success: true, data: { items } })
+        else subject.load(visit, show, onError)
+      },
+      textsOf('satisfaction_menu')('noItems', '这里没有可以评价的项目'),
+    )
   }
 
   get isRated() {

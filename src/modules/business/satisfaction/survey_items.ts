@@ -1,6 +1,7 @@
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import type { SurveyContent, SurveyItem } from './Survey'
 
 /** What the hospital asks: 1 of the hospital and 2 of the doctor after a visit, 3 of the doctor and 4 of the hospital after a stay. */
@@ -14,7 +15,11 @@ export function loadSurveyItems(
   http.connect<null, { rows?: SurveyItem[] | null }>({
     url: '/satisfaction/action/HospitalSurveyActionC.jspx',
     params: { op: 'getSurveyItem', itemHospitalId, itemType },
-    onSuccess: ({ success, message, rows }) => onReply({ success, message, data: { items: rows ?? [] } }),
+    onSuccess({ success, message, rows }) {
+      // A survey without questions could be sent, and would be the patient's only one.
+      const items = Array.isArray(rows) ? withoutGaps(rows) : null
+      onReply({ success: success && !!items, message, data: items?.length ? { items } : null })
+    },
     onError,
   })
 }

@@ -1,4 +1,4 @@
-import { setFault } from '@demo/core/operations'
+import { operation, reply, setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { patientRow } from '@demo/world/patients'
 import { answerOf } from '@demo/world/surveys'
@@ -157,3 +157,11 @@ it.each(['satisfaction_clinic', 'satisfaction_hospital_list'])(
     expect(list.records.data ?? []).not.toContainEqual(before)
   },
 )
+
+it('does not ask for a rating without its questions, which could be given only once', async () => {
+  operation('satisfaction/action/HospitalSurveyActionC.jspx', 'getSurveyItem', () => reply({ rows: {} }))
+  const { app, list, survey } = await start<SatisfactionClinicController>('satisfaction_clinic')
+  list.open(list.records.data![0])
+  await app.pass()
+  expect(survey().content).toMatchObject({ data: null, status: { state: 'refused' } })
+})

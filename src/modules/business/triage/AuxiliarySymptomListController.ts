@@ -26,8 +26,9 @@ export class AuxiliarySymptomListController extends Scope {
   ) {
     super()
     this.opened = router.opened('auxiliarySymptomList')
-    this.symptoms = new LoadedRecord((onReply, onError) =>
-      guide.loadAccompanying(this.opened, onReply, onError),
+    this.symptoms = new LoadedRecord(
+      (onReply, onError) => guide.loadAccompanying(this.opened, onReply, onError),
+      textsOf('triage')('noneMore', '没有要补充的症状，可以直接查看结果'),
     )
   }
 
@@ -41,7 +42,8 @@ export class AuxiliarySymptomListController extends Scope {
 
   goOn() {
     const { figure, main, origin } = this.opened
-    if (!this.chosen.length)
+    // Where there is nothing to choose from, the main symptom has to do.
+    if (!this.chosen.length && this.symptoms.data?.length)
       return this.message.broadcast({ content: textsOf('triage')('select_symptom', '请选择伴随症状') })
     if (figure && main && origin)
       this.router.go('DiagnosticResult', { figure, main, origin, accompanying: this.chosen })

@@ -61,7 +61,7 @@ export class TriagePicController extends Scope {
   }
   set figureIndex(index) {
     this.figure = FIGURES[index]
-    this.side = 'front'
+    this.show('front')
   }
   get picture() {
     return `resource/images/triage/${this.figure}_${this.side === 'front' ? 'f' : 'b'}.svg`
@@ -71,7 +71,12 @@ export class TriagePicController extends Scope {
   }
 
   turn() {
-    this.side = this.side === 'front' ? 'back' : 'front'
+    this.show(this.side === 'front' ? 'back' : 'front')
+  }
+  /** What was touched on the picture before does not open any more. */
+  private show(side: 'front' | 'back') {
+    this.side = side
+    this.touched = null
   }
 
   /** A tap at a point of the picture; the list opens when its circle has faded. */
