@@ -1,0 +1,309 @@
+import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
+import { type Consultation, consultations } from '@demo/world/consultations'
+import { payOrder } from '@demo/world/orders'
+import { patientRow } from '@demo/world/patients'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { arrowOf } from '@/common/navigation'
+import type { Scope } from '@/screen_framework/scope'
+import { startAtHospital } from '../appointment/testing'
+import type { AddInformationController } from './AddInformationController'
+import type { ConsultationOrderController } from './ConsultationOrderController'
+import type { ConsultationSatisfactionController } from './ConsultationSatisfactionController'
+import type { ConsultPayController } from './ConsultPayController'
+import { ORDER } from './order_states'
+import type { WaitChattingController } from './WaitChattingController'
+
+let app: Awaited<ReturnType<typeof startAtHospital>>
+/** Paths of the consultation server, as they were asked for. */
+let asked: string[]
+const count = (path: string) => asked.filter((one) => one === path).length
+const toast = () => app.get('Overlays').toast?.content
+const popup = () => app.get('Overlays').popup
+async function answer(isOk: boolean) {
+  popup()!.close(isOk)
+  await app.pass()
+  await app.pass()
+}
+
+beforeEach(async () => {
+  app = await startAtHospital('2101')
+  asked = []
+  const send = globalThis.fetch
+  globalThis.fetch = (input, init) => {
+    asked.push(/hv_sufferers_circle\/pay_consult\/([^?]*)/.exec(String(input))?.[1] ?? '')
+    return send(input, init)
+  }
+})
+afterEach(() => vi.restoreAllMocks())
+
+const PICTURE = { address: 'data:image/jpeg;base64,/9j/', src: '' }
+const ILLNESS = {
+  name: '湿疹',
+  description: '手臂起红疹三天，很痒，晚上更明显，没有发烧',
+  history: '',
+}
+const consultParam = {
+  hospitalId: '2101',
+  deptCode: '210101',
+  doctorCode: '2101011',
+  consultType: 1 as const,
+  isRegular: true,
+  beforeConsultAmount: 30,
+  afterConsultAmount: 20,
+  payAmount: 20,
+}
+const openForm = (more = {}) =>
+  app.go<AddInformationController>('add_information', {
+    consultParam: { ...consultParam, ...more },
+    patientId: '',
+  })
+
+describe('the form of an illness', () => {
+  it.each([
+    ['请填写疾病名称', { name: ' ' }, true],
+    ['请填写病情描述（至少20个字）', { description: '头疼头疼头疼头疼头疼头疼头疼头疼头疼头' }, true],
+    ['请勿输入中文、英文、数字和常用标点之外的内容！', { history: '青霉素过敏\n海鲜过敏' }, true],
+    ['请选择同意在线咨询条款！', {}, false],
+  ])('says "%s" and sends nothing', async (complaint, wrong, isAgree) => {
+    const form = await openForm()
+    Object.assign(form, { illness: { ...ILLNESS, ...wrong }, isAgree })
+    await form.submit()
+    expect([toast(), count('order/write')]).toEqual([complaint, 0])
+  })
+
+  it('orders once however often it is tapped, after all its pictures, and is gone then', async () => {
+    const form = await openForm()
+    form.illness = { ...ILLNESS }
+    form.pictures.pictures = [PICTURE, PICTURE, PICTURE]
+    for (let tap = 0; tap < 3; tap++) void form.submit()
+    await app.pass()
+    await app.pass()
+    const sent = asked.filter((path) => /upload|write/.test(path))
+    expect(sent).toEqual([...Array<string>(3).fill('order/image/upload'), 'order/write'])
+    expect(app.router.name).toBe('consult_pay')
+    expect(app.router.entries.map(({ state }) => state.name)).not.toContain('add_information')
+    expect(consultations.value[0]).toMatchObject({ name: '湿疹', amount: 20, state: ORDER.UNPAID })
+    expect(consultations.value[0].pictures).toHaveLength(3)
+  })
+
+  it.each([
+    ['a picture is refused', () => setFault('pay_consult/order/image/upload', 'refuse')],
+    ['the patient leaves meanwhile', () => void app.router.back()],
+  ])('orders nothing when %s', async (_, disturb) => {
+    await app.go('price')
+    const form = await openForm()
+    form.illness = { ...ILLNESS }
+    form.pictures.pictures = [PICTURE, PICTURE]
+    void form.submit()
+    disturb()
+    await app.pass()
+    await app.pass()
+    expect([count('order/write'), form.sending.isBusy]).toEqual([0, false])
+  })
+
+  it('leads to the orders when the answer is lost, and keeps the text for this patient alone', async () => {
+    setFault('pay_consult/order/write', 'lose')
+    const form = await openForm()
+    form.illness = { ...ILLNESS }
+    void form.submit()
+    await app.pass()
+    await app.pass(500)
+    expect([app.router.name, count('order/write')]).toEqual(['consultation_order', 1])
+    expect(consultations.value[0].name).toBe('湿疹')
+
+    expect((await openForm()).illness).toEqual(ILLNESS)
+    expect(JSON.stringify(localStorage)).not.toContain('湿疹')
+  })
+
+  it('is restored after a look at the terms, and never for anybody else', async () => {
+    const form = await openForm()
+    form.illness = { ...ILLNESS }
+    form.readContract()
+    await app.pass()
+    expect(JSON.stringify(localStorage)).toContain('湿疹')
+    app.router.back()
+    await app.pass()
+    expect([form.illness, JSON.stringify(localStorage).includes('湿疹')]).toEqual([ILLNESS, false])
+
+    form.readContract()
+    await app.pass()
+    const [, mother] = accounts.value[0].patients
+    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+    expect(form.illness.name).toBe('')
+    expect((await openForm()).illness.name).toBe('')
+    expect(JSON.stringify(localStorage)).not.toContain('湿疹')
+  })
+
+  it('leaves nothing on the device at log-off', async () => {
+    const form = await openForm()
+    form.illness = { ...ILLNESS }
+    form.readContract()
+    await app.pass()
+    app.get('LoginService').logoff()
+    await app.pass()
+    expect(JSON.stringify(localStorage)).not.toContain('湿疹')
+  })
+})
+
+const orderIn = (state: number, more: Partial<Consultation> = {}) => {
+  const one = consultations.value.find((order) => order.state === state)!
+  return Object.assign(one, more)
+}
+const open = <S extends Scope>(screen: string, { id }: Consultation) =>
+  app.go<S>(screen, { consultOrderID: id })
+
+describe('the payment', () => {
+  it('leads on as soon as the order says that the money has come', async () => {
+    const order = orderIn(ORDER.UNPAID)
+    const screen = await open<ConsultPayController>('consult_pay', order)
+    expect(screen.payTypes?.data?.[0].ITEM_VALUE).toBe(screen.payTypeValue)
+    expect(screen.tip).toMatch(/^请您于.+前完成支付，超时订单自动关闭/)
+    vi.spyOn(app.get('PaymentService').channels, 'paymentSubmit').mockImplementation(async () => {
+      setTimeout(() => payOrder(order.order), 2500)
+      return 'paid'
+    })
+    void screen.pay()
+    void screen.pay()
+    await app.pass()
+    await app.pass(100)
+    expect([screen.payIsHandlering, app.router.name]).toEqual([true, 'consult_pay'])
+    await app.pass(4000)
+    expect([app.router.name, app.get('PaymentService').channels.paymentSubmit]).toEqual([
+      'wait_chatting',
+      expect.toSatisfy((submit) => vi.mocked(submit).mock.calls.length === 1),
+    ])
+  })
+
+  it('gives up after 30 looks, and offers no second payment when the order is opened again', async () => {
+    const order = orderIn(ORDER.UNPAID)
+    const screen = await open<ConsultPayController>('consult_pay', order)
+    vi.spyOn(app.get('PaymentService').channels, 'paymentSubmit').mockResolvedValue('paid')
+    void screen.pay()
+    await app.pass()
+    const before = count('order/view')
+    await app.pass(32_000)
+    expect(app.router.name).toBe('consultation_order')
+    expect(count('order/view') - before).toBeLessThanOrEqual(30)
+    const again = await open<ConsultPayController>('consult_pay', order)
+    expect(again.payIsHandlering).toBe(true)
+  })
+
+  it('says that the time is over and shows what became of the order', async () => {
+    const order = orderIn(ORDER.UNPAID)
+    const screen = await open<ConsultPayController>('consult_pay', order)
+    order.order.deadline = Date.now()
+    void screen.pay()
+    await app.pass()
+    expect(popup()?.spec.content).toBe('支付已逾期，您的订单失效，请重新发起咨询。')
+    await answer(true)
+    expect(app.router.name).toBe('wait_chatting')
+    expect((app.router.shown!.scope as WaitChattingController).status?.title).toBe('取消成功')
+  })
+
+  it("asks before it is left, and the phone's key may say yes", async () => {
+    await open('consult_pay', orderIn(ORDER.UNPAID))
+    arrowOf(app.router.shown)?.()
+    await answer(true)
+    expect(app.router.name).toBe('consult_pay')
+    arrowOf(app.router.shown)?.()
+    popup()!.close(undefined)
+    await app.pass()
+    expect(app.router.name).toBe('consultation_order')
+  })
+})
+
+describe('the waiting page', () => {
+  const expired = 'order/overtime/doctor/update'
+
+  it("counts the doctor's time down, reports its end once for its own order and shows the next state", async () => {
+    const order = orderIn(ORDER.WAITING, { since: Date.now() + 5000 })
+    const screen = await open<WaitChattingController>('wait_chatting', order)
+    expect(screen.remainTime).toBe('医生将于0时0分5秒内接诊，超时订单将自动关闭')
+    await app.pass(6000)
+    expect([count(expired), order.state, screen.status?.title]).toEqual([1, ORDER.EXPIRED, '超时未接诊'])
+  })
+
+  it('does not report an order again that comes back without time, nor one that was left', async () => {
+    setFault(`pay_consult/${expired}`, 'lose')
+    const order = orderIn(ORDER.WAITING, { since: Date.now() + 3000 })
+    const screen = await open<WaitChattingController>('wait_chatting', order)
+    await app.pass(4000)
+    screen.record.load()
+    await app.pass(3000)
+    expect(count(expired)).toBe(1)
+
+    order.since = Date.now() + 3000
+    await open('wait_chatting', order)
+    screen.goToOrders()
+    await app.pass(10_000)
+    expect(count(expired)).toBe(1)
+  })
+
+  it.each([
+    [ORDER.FINISHED, 'consult_order_detail'],
+    [ORDER.UNPAID, 'consult_pay'],
+  ])('leads an order in state %i to %s', async (state, screen) => {
+    await open('wait_chatting', orderIn(state))
+    await app.pass()
+    expect(app.router.name).toBe(screen)
+  })
+
+  it('tells the monitoring of an unknown state without a word of the illness', async () => {
+    const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+    await open('wait_chatting', orderIn(ORDER.TAKEN, { state: 77 }))
+    const [error] = report.mock.calls[0]
+    expect(String(error)).toContain('77')
+    expect(String(error)).not.toMatch(/高血压|陈思远|138/)
+  })
+
+  it('leads from a call that is over to the evaluation', async () => {
+    const order = orderIn(ORDER.TAKEN, { type: 2, remark: '今天 19:00-20:30' })
+    const screen = await open<WaitChattingController>('wait_chatting', order)
+    expect(screen.status?.notices).toEqual(['医生将于今天 19:00-20:30之间回拨您的电话(0571开头)，请注意接听'])
+    screen.act()
+    await answer(true)
+    expect([app.router.name, order.state]).toEqual(['consult_satisfaction', ORDER.FINISHED])
+  })
+})
+
+describe('the evaluation', () => {
+  it('gives five stars to what was not touched, asks why after few stars, and is made once', async () => {
+    const order = orderIn(ORDER.FINISHED)
+    const screen = await open<ConsultationSatisfactionController>('consult_satisfaction', order)
+    await app.pass()
+    screen.rating.items[0].SCORE_VALUE = 1
+    screen.rating.items[1].SCORE_VALUE = 2
+    await screen.submit()
+    await answer(true)
+    expect([screen.rating.asked, order.evaluation]).toEqual([1, undefined])
+    screen.rating.items[0].SCORE_VALUE = 5
+    screen.rating.items[1].SCORE_VALUE = ''
+    void screen.submit()
+    void screen.submit()
+    await app.pass()
+    await app.pass()
+    expect(count('doctor/satisfy/write')).toBe(1)
+    expect(order.evaluation).toMatchObject({
+      score: 5,
+      ITEM_SCORES: [{ SCORE_VALUE: 5 }, { SCORE_VALUE: 5 }],
+    })
+    expect(app.router.name).toBe('consult_order_detail')
+
+    await open('consult_satisfaction', order)
+    await app.pass()
+    expect(app.router.name).toBe('consult_order_detail')
+  })
+})
+
+it('the orders of the patient before are gone with the patient', async () => {
+  const list = await app.go<ConsultationOrderController>('consultation_order')
+  list.orders.refresh()
+  await app.pass()
+  expect(list.orders.rows.length).toBeGreaterThan(10)
+  const [, mother] = accounts.value[0].patients
+  app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+  expect(list.orders.rows).toEqual([])
+  await app.pass()
+  expect(list.orders.rows).toEqual([])
+})
