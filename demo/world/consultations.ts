@@ -169,7 +169,7 @@ function goOn(one: Consultation) {
     if (habit === REFUSES) change(one, REJECTED, { remark: '需要当面检查，请到门诊就诊' })
     else {
       const other = one.isAskingOthers
-        ? doctorOf(one.hospitalId, doctor.DEPT_CODE, `${doctor.DEPT_CODE}2`)
+        ? doctorOf(one.hospitalId, doctor.DEPT_CODE, `${doctor.DEPT_CODE}3`)
         : undefined
       change(one, TAKEN, { other, remark: type === 1 ? '' : '今天 19:00-20:30' })
     }

@@ -37,7 +37,7 @@ export class ConsultOrderDetailController extends OrderScreen {
   }
 
   openTalk() {
-    this.router.go('personal_chat', talkOf(this.order!, true))
+    this.router.go('personal_chat', talkOf(this.order!))
   }
   rate() {
     this.router.go('consult_satisfaction', { consultOrderID: this.id })

@@ -54,7 +54,7 @@ export abstract class OrderScreen extends Scope {
     this.goToOrders()
   }
   goToOrders() {
-    this.router.go('consultation_order')
+    this.router.returnTo('consultation_order')
   }
   /** The same order on another screen, which takes the place of this one. */
   protected openInstead(name: OrderState) {

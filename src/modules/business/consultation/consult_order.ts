@@ -149,9 +149,12 @@ export function stepsOf(type: unknown, isTaken = false) {
   ]
 }
 
-/** The doctor who was chosen, or the one who serves the order. */
-export const doctorIn = (order: ConsultOrder, isServing = false) =>
-  isServing && order.shareDoctorName
+/** Others are asked to take it, and nobody has yet. */
+export const isSearching = (order: ConsultOrder) => isShared(order) && isCode(order.shareScDoctorId, 0)
+
+/** The doctor who serves the order; `isChosen`: the one whom the patient chose, even when another one has taken it. */
+export const doctorIn = (order: ConsultOrder, isChosen = false) =>
+  !isChosen && isPassedOn(order)
     ? {
         name: order.shareDoctorName,
         title: order.shareDoctorTitle,
@@ -168,9 +171,9 @@ export const doctorIn = (order: ConsultOrder, isServing = false) =>
       }
 
 /** The talk of a consultation. */
-export function talkOf(order: ConsultOrder, isServing?: boolean): Opened['personal_chat'] {
+export function talkOf(order: ConsultOrder): Opened['personal_chat'] {
   const { patientName: visitName, diseaseName, diseaseDescription } = order
-  const { name: userPetname, photo: userPhoto, sex } = doctorIn(order, isServing)
+  const { name: userPetname, photo: userPhoto, sex } = doctorIn(order)
   return {
     receiverInfo: {
       ...{ userPetname, userPhoto, sex, visitName },

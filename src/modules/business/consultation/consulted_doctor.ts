@@ -2,7 +2,7 @@ import { injector } from '@/screen_framework/injector'
 import type { RecordOf } from '@/screen_framework/states'
 import type {} from '../appointment/booking'
 import '../hospital/HospitalSwitchService'
-import { type ConsultOrder, doctorIn, isPassedOn } from './consult_order'
+import { type ConsultOrder, doctorIn } from './consult_order'
 import { ORDER } from './order_states'
 
 const CONSULTATION = 1
@@ -11,10 +11,7 @@ const CONSULTATION = 1
 export function openConsultedDoctor(order: ConsultOrder, onBack?: () => void) {
   const { hospitalId, hospitalName: HOSPITAL_NAME, deptCode: DEPT_CODE, deptName: DEPT_NAME } = order
   // Who was to call and did not is the one who took the order.
-  const { name, title, code, photo, sex } = doctorIn(
-    order,
-    order.orderState === ORDER.NOT_CALLED && isPassedOn(order),
-  )
+  const { name, title, code, photo, sex } = doctorIn(order, order.orderState !== ORDER.NOT_CALLED)
   const department = { DEPT_CODE, DEPT_NAME, IS_ONLINE: order.isOnline }
   const record: RecordOf<'doctor_info'> = {
     SELECT_DEPTGROUPDATA: department,

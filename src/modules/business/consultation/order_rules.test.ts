@@ -3,6 +3,7 @@ import { startTestApp } from '@/app/testing'
 import { isReadable } from './consult_text'
 import { type ConsultOrder, isPassedOn, picturesIn } from './consult_order'
 import { getNextRouterByOrderState } from './order_states'
+import { waitingStatusOf } from './waiting_status'
 
 it.each([
   [[0], 'consult_pay'],
@@ -40,4 +41,18 @@ it.each([
   const broadcast = vi.spyOn(app.get('VumoMessageService'), 'broadcast')
   expect(isReadable(text)).toBe(expected)
   expect(broadcast).toHaveBeenCalledTimes(expected ? 0 : 1)
+})
+
+const place = { hospitalName: '一院', deptName: '内科', doctorName: '甲' }
+const other = { isShare: 1, shareScDoctorId: 7, shareDoctorName: '乙' }
+it.each([
+  ['nobody else is asked', { orderState: 1 }, /^1\.您的订单已提交/],
+  ['others are asked', { orderState: 1, isShare: 1, shareScDoctorId: 0 }, /^甲医生可能正在忙/],
+  ['another doctor has taken it', { orderState: 2, consultType: 1, ...other }, /^一院内科乙医生已接诊，快去/],
+  ['nobody of the department had time', { orderState: 8, isShare: 1 }, /^一院内科医生较忙/],
+  ['no video came', { orderState: 10, consultType: 3 }, /^医生未按时向您发起视频/],
+])('says what happens when %s', (_, order, notice) => {
+  startTestApp()
+  const status = waitingStatusOf({ scConsultId: 1, ...place, ...order })
+  expect(status?.notices[0]).toMatch(notice)
 })

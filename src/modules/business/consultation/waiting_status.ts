@@ -2,7 +2,7 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { isCode } from '@/common/flags'
 import type { Tone } from '@/common/status'
 import { textsOf } from '@/common/text'
-import { type ConsultOrder, isPassedOn, isShared, PHONE, TEXT, VIDEO } from './consult_order'
+import { type ConsultOrder, doctorIn, isPassedOn, isShared, PHONE, TEXT, VIDEO } from './consult_order'
 import { ORDER } from './order_states'
 
 /** What the one button of the page does. */
@@ -19,93 +19,110 @@ export interface WaitingStatus {
   step: number
 }
 
-const { WAITING, TAKEN, REJECTED, CANCELLED, EXPIRED, NOT_CALLED } = ORDER
+const text = (key: string, chinese: string, values?: object) =>
+  textsOf('wait_chatting')(key, chinese, { ...values })
 
-export function waitingStatusOf(order: ConsultOrder): WaitingStatus | null {
-  const { orderState, consultType, remark = '', hospitalName = '', deptName = '', doctorName = '' } = order
-  const text = textsOf('wait_chatting')
-  const place = hospitalName + deptName
-  const waiting = { tone: 'warning', title: text('wait', '等待接诊'), deed: 'cancel', step: 3 } as const
-  const taken = { tone: 'success', deed: 'talk', button: text('talk', '发送消息'), step: 3 } as const
-  const called = { tone: 'success', deed: 'finish', button: text('finish', '咨询完成'), step: 4 } as const
-  const over = { tone: 'plain', deed: 'again', button: text('again', '重新发起咨询'), step: 0 } as const
-  const cancel = text('cancel', '取消订单')
-
-  if (isCode(orderState, WAITING)) {
-    // -1: nobody else has been asked yet.
-    const isSearching = isShared(order) && !isCode(order.shareScDoctorId ?? -1, -1)
-    const notices = isSearching
-      ? [
-          doctorName +
-            text(
-              'searching',
-              '医生可能正在忙，超时未接诊，我们正在为您寻找其他医生，订单费用不产生变化，请耐心等待。',
-            ),
-        ]
+/** Nobody has taken it yet. */
+function waiting(order: ConsultOrder): WaitingStatus {
+  // -1: no other doctor is asked so far.
+  const isPassing = isShared(order) && !isCode(order.shareScDoctorId ?? -1, -1)
+  const busy = text(
+    'searching',
+    '医生可能正在忙，超时未接诊，我们正在为您寻找其他医生，订单费用不产生变化，请耐心等待。',
+  )
+  return {
+    tone: 'warning',
+    title: text('wait', '等待接诊'),
+    notices: isPassing
+      ? [`${order.doctorName ?? ''}${busy}`]
       : [
           text('waitTip1', '1.您的订单已提交，请耐心等待医生接诊；'),
           text('waitTip2', '2.点击刷新按钮，查看订单的最新状态；'),
           text('waitTip3', '3.医生如果未接诊，订单费用将原路退还。'),
-        ]
-    return { ...waiting, button: cancel, notices }
+        ],
+    deed: 'cancel',
+    button: text('cancel', '取消订单'),
+    step: 3,
   }
-
-  if (isCode(orderState, TAKEN)) {
-    const name = isPassedOn(order) ? [place + doctorName] : []
-    if (isCode(consultType, TEXT)) {
-      const notice = isPassedOn(order)
-        ? place + doctorName + text('otherTook', '医生已接诊，快去和医生交流吧')
-        : text(
-            'tookTip',
-            '医生已接诊，快去和医生交流吧；订单有效时间内交流次数不限；医生工作较忙，如不能及时回复请耐心等待，多加谅解。',
-          )
-      return { ...taken, title: text('took', '医生已接诊'), notices: [notice] }
-    }
-    if (isCode(consultType, PHONE)) {
-      const prefix = DeploymentConfig.CALL_BACK_AREA_CODE
-      const when = text('willPhone', '医生将于{{remark}}之间回拨您的电话({{prefix}}开头)，请注意接听', {
-        remark,
-        prefix,
-      })
-      return { ...called, title: text('waitPhone', '等待电话回拨'), notices: [...name, when] }
-    }
-    if (isCode(consultType, VIDEO)) {
-      const when = text('willVideo', '医生将于{{remark}}之间向您发起视频请求，请注意接听', { remark })
-      return { ...called, title: text('waitVideo', '等待视频回拨'), notices: [...name, when] }
-    }
-  }
-
-  if (isCode(orderState, REJECTED))
-    return {
-      ...over,
-      tone: 'danger',
-      title: text('rejected', '订单被驳回'),
-      notices: [
-        text('rejectedTip', '医生驳回了您的咨询申请'),
-        text('reason', '驳回原因：') + remark,
-        text('refund', '订单产生的咨询费用将为您原路退还。'),
-      ],
-    }
-  if (isCode(orderState, CANCELLED))
-    return {
-      ...over,
-      tone: 'success',
-      title: text('cancelled', '取消成功'),
-      notices: [
-        text('cancelledTip', '您的咨询订单已经成功取消，订单产生的咨询费用将为您原路退还，感谢使用岚禾诊。'),
-      ],
-    }
-  if (isCode(orderState, EXPIRED)) {
-    const notice = isShared(order)
-      ? place + text('nobodyTook', '医生较忙，暂无精力接诊，订单产生的费用将为您原路退还。')
-      : text('expiredTip', '医生可能正在忙哦，超时未接诊，订单已经关闭，咨询费用将为您原路退还。')
-    return { ...over, title: text('expired', '超时未接诊'), notices: [notice] }
-  }
-  if (isCode(orderState, NOT_CALLED)) {
-    const notice = isCode(consultType, PHONE)
-      ? text('noPhone', '医生未按时回拨您的电话，如订单产生费用，岚禾将为您原路返还')
-      : text('noVideo', '医生未按时向您发起视频，如订单产生费用，岚禾将为您原路返还。')
-    return { ...over, title: text('notCalled', '超时未回拨'), notices: [notice] }
-  }
-  return null
 }
+
+/** A doctor writes, or is going to call. */
+function taken(order: ConsultOrder): WaitingStatus | null {
+  const { consultType, remark } = order
+  const other = isPassedOn(order) && placeOf(order) + (doctorIn(order).name ?? '')
+  if (isCode(consultType, TEXT)) {
+    const usual = text(
+      'tookTip',
+      '医生已接诊，快去和医生交流吧；订单有效时间内交流次数不限；医生工作较忙，如不能及时回复请耐心等待，多加谅解。',
+    )
+    return {
+      tone: 'success',
+      title: text('took', '医生已接诊'),
+      notices: [other ? other + text('otherTook', '医生已接诊，快去和医生交流吧') : usual],
+      deed: 'talk',
+      button: text('talk', '发送消息'),
+      step: 3,
+    }
+  }
+  if (!isCode(consultType, PHONE, VIDEO)) return null
+  const isPhone = isCode(consultType, PHONE)
+  const prefix = DeploymentConfig.CALL_BACK_AREA_CODE
+  const when = isPhone
+    ? text('willPhone', '医生将于{{remark}}之间回拨您的电话({{prefix}}开头)，请注意接听', { remark, prefix })
+    : text('willVideo', '医生将于{{remark}}之间向您发起视频请求，请注意接听', { remark })
+  return {
+    tone: 'success',
+    title: isPhone ? text('waitPhone', '等待电话回拨') : text('waitVideo', '等待视频回拨'),
+    notices: other ? [other, when] : [when],
+    deed: 'finish',
+    button: text('finish', '咨询完成'),
+    step: 4,
+  }
+}
+
+/** It came to nothing: the patient may begin anew. */
+const closed = (title: string, notices: string[], tone: Tone = 'plain'): WaitingStatus => ({
+  ...{ tone, title, notices, deed: 'again', step: 0 },
+  button: text('again', '重新发起咨询'),
+})
+const rejected = ({ remark = '' }: ConsultOrder) =>
+  closed(
+    text('rejected', '订单被驳回'),
+    [
+      text('rejectedTip', '医生驳回了您的咨询申请'),
+      text('reason', '驳回原因：') + remark,
+      text('refund', '订单产生的咨询费用将为您原路退还。'),
+    ],
+    'danger',
+  )
+const cancelled = () =>
+  closed(
+    text('cancelled', '取消成功'),
+    [text('cancelledTip', '您的咨询订单已经成功取消，订单产生的咨询费用将为您原路退还，感谢使用岚禾诊。')],
+    'success',
+  )
+const expired = (order: ConsultOrder) =>
+  closed(text('expired', '超时未接诊'), [
+    isShared(order)
+      ? placeOf(order) + text('nobodyTook', '医生较忙，暂无精力接诊，订单产生的费用将为您原路退还。')
+      : text('expiredTip', '医生可能正在忙哦，超时未接诊，订单已经关闭，咨询费用将为您原路退还。'),
+  ])
+const notCalled = ({ consultType }: ConsultOrder) =>
+  closed(text('notCalled', '超时未回拨'), [
+    isCode(consultType, PHONE)
+      ? text('noPhone', '医生未按时回拨您的电话，如订单产生费用，岚禾将为您原路返还')
+      : text('noVideo', '医生未按时向您发起视频，如订单产生费用，岚禾将为您原路返还。'),
+  ])
+
+const placeOf = ({ hospitalName = '', deptName = '' }: ConsultOrder) => hospitalName + deptName
+
+const statuses: Record<string, (order: ConsultOrder) => WaitingStatus | null> = {
+  [ORDER.WAITING]: waiting,
+  [ORDER.TAKEN]: taken,
+  [ORDER.REJECTED]: rejected,
+  [ORDER.CANCELLED]: cancelled,
+  [ORDER.EXPIRED]: expired,
+  [ORDER.NOT_CALLED]: notCalled,
+}
+/** Nothing for a state or a kind that nobody knows. */
+export const waitingStatusOf = (order: ConsultOrder) => statuses[String(order.orderState)]?.(order) ?? null
