@@ -119,6 +119,7 @@ function firstAccounts(): Account[] {
   lastId = 0
   const ownId = idNumber('1986-04-12', 31)
   const childBirth = yearsAgo(6, '05-20')
+  const askerId = idNumber('1992-08-16', 52)
   const grabberId = idNumber('1990-11-03', 42)
   return [
     account({
@@ -257,6 +258,22 @@ function firstAccounts(): Account[] {
           PHONE: '13800138021',
           FLAG: 1,
           cards: [card('2101', '0010052218')],
+        }),
+      ],
+    }),
+    account({
+      phone: '13800138030',
+      user: { NAME: '何佳宁', SEX: 2, ID_NO: askerId, FLAG: 1, HOSPITAL_ID: '2101' },
+      patients: [
+        patient({
+          OFTEN_NAME: '何佳宁',
+          SEX: 2,
+          ID_NO: askerId,
+          DATE_OF_BIRTH: '1992-08-16',
+          PHONE: '13800138030',
+          FLAG: 1,
+          IS_SELECTED: 1,
+          cards: [card('2101', '0010061140')],
         }),
       ],
     }),
