@@ -111,6 +111,10 @@ function entries(): Record<string, Entry[]> {
         }),
       },
       {
+        title: '咨询订单待支付',
+        address: launch({ wx_forward: 'consult_pay', consultOrderID: 6001, ...publicAccount }),
+      },
+      {
         title: '体验医院消息',
         address: launch({
           wx_forward: 'appoint_mainTab',

@@ -65,7 +65,7 @@ export class ConsultPayController extends OrderScreen {
   }
 
   protected show(order: ConsultOrder) {
-    if (this.isOverdue) return this.goToOrders()
+    if (this.isOverdue || this.payment?.end === 'dropped') return this.goToOrders()
     if (!this.payment) this.begin(order)
     if (isBeingPaid(order) || this.payment?.end === 'paid') this.awaitMoney()
   }
@@ -83,7 +83,7 @@ export class ConsultPayController extends OrderScreen {
         ROUTER: 'wait_chatting',
         hospitalID: hospitalId,
       },
-      { onPaid: () => this.awaitMoney(true) },
+      { onPaid: () => this.awaitMoney(true), onDropped: () => this.record.load() },
     )
     this.payment = payment
     this.$onDestroy(payment.follow())
@@ -156,6 +156,7 @@ export class ConsultPayController extends OrderScreen {
   /** Unless the money has come after all. */
   private async cancelUnpaid() {
     const status = await this.payment?.check()
+    if (status === 'open') this.awaitMoney(true)
     if (status !== 'unpaid' || !this.$isShown) return
     this.sending.start(() => this.orders.cancelOrder(this.id!, () => this.record.load()))
   }

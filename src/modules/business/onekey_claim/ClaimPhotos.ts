@@ -5,8 +5,6 @@ import { Scope } from '@/screen_framework/scope'
 /** A step for which papers are photographed. The photos stay on this screen. */
 export abstract class ClaimPhotos extends Scope {
   photos: Picture[] = []
-  /** The place of the one that is looked at closely. */
-  shown: number | null = null
 
   constructor(private readonly pictures: PictureService) {
     super()
@@ -17,8 +15,8 @@ export abstract class ClaimPhotos extends Scope {
     const take = this.whileShown((photo: Picture) => this.photos.push(photo))
     this.pictures.choose(take, { quality: 40, targetWidth: 900, targetHeight: 1200 })
   }
-  remove(photo: Picture) {
-    this.photos = this.photos.filter((other) => other !== photo)
+  remove(index: number) {
+    this.photos.splice(index, 1)
   }
 
   abstract next(): void
