@@ -174,7 +174,7 @@ export class LaterPayment extends Live {
 
   /** The order is a copy: another try starts from the record as the server gave it. */
   private settle(record: PayableRecord, flag: 2 | 3 | 4, isCardNew = false) {
-    return this.screen.whileShown((reply: LaterOrder | null) => {
+    const settle = (reply: LaterOrder | null) => {
       // Without its number nobody can pay an order.
       if (!reply?.OUT_TRADE_NO && !exact(record.AMOUNT)?.eq(0)) {
         this.message.refused(null)
@@ -201,7 +201,9 @@ export class LaterPayment extends Live {
           onDeclined: this.ways.onChanged,
         },
       )
-    })
+    }
+    // Whoever comes back as somebody else finds no payment there.
+    return injector.get('Current').whileSame(this.screen.whileShown(settle), 'user', 'patient')
   }
 }
 

@@ -75,6 +75,24 @@ it('pays a booking of another hospital with the patient’s number there', async
   expect(app.router.name).toBe('appointment_regist_list')
 })
 
+it('opens no payment for who has gone elsewhere, nor for another patient on their return', async () => {
+  const { app, deeds, row } = await open()
+  const pay = vi.spyOn(app.get('AppointmentRegistListService'), 'onGoToPay').mockImplementation(() => {})
+  deeds.onGoToPay(row('880007')!)
+  await app.pass()
+  const answer = () => pay.mock.calls[0][1]({ OUT_TRADE_NO: 'T1', USER_PAY_AMOUNT: '50' })
+  await app.go('price')
+  answer()
+  await app.pass()
+  expect(app.router.name).toBe('price')
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.router.back()
+  await app.pass()
+  answer()
+  await app.pass()
+  expect(app.router.name).toBe('appointment_regist_list')
+})
+
 it('gives an order up only when asked to, and says so only when it is done', async () => {
   const { app, deeds, row, answer } = await open()
   const booking = known('880007')

@@ -194,6 +194,11 @@ export class AddClinicManagementControllerNew extends Scope {
     return false
   }
 
+  /** Late answers about another patient do nothing here. */
+  private whileSame<A extends unknown[]>(action: (...values: A) => void) {
+    return this.current.whileSame(this.whileShown(action), 'user', 'patient')
+  }
+
   // The days
 
   selectDate(day?: RushScheduleDay) {
@@ -211,7 +216,7 @@ export class AddClinicManagementControllerNew extends Scope {
         LONG_TERM: this.LONG_TERM ? '1' : '0',
         CARD_NO: this.cards.chosen.CARD_NO,
       },
-      this.whileShown(({ EXIT, REASON }) => {
+      this.whileSame(({ EXIT, REASON }) => {
         if (!isCode(EXIT, 'false')) return this.message.broadcast({ content: REASON, duration: 3000 })
         day.CLINIC_IS_TAKEN = true
         this.LONG_TERM = false
@@ -284,13 +289,13 @@ export class AddClinicManagementControllerNew extends Scope {
     this.sending.start(() =>
       this.service.confirm(
         request,
-        this.whileShown((reply) => {
+        this.whileSame((reply) => {
           if (!reply.success) explainRefusal(this, 'grab', reply)
           else if (isReminder) this.showList()
           else this.pay(request, reply.data ?? {})
         }),
         // If only the answer got lost, it stands there with its prepayment.
-        this.whileShown(() => this.showList()),
+        this.whileSame(() => this.showList()),
       ),
     )
   }
