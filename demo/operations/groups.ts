@@ -1,7 +1,7 @@
 import { type Call, operation, Refusal } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { type DemoGroup, groupOf, groups, groupsIn, groupsOf } from '../world/groups'
-import { doctorBehind, patientAccount, profileOf } from '../world/people'
+import { doctorBehind, nameIn, patientAccount, profileOf } from '../world/people'
 import { spellingOf } from '../world/spelling'
 
 const GROUPS = 'third:groupmanage/'
@@ -123,18 +123,13 @@ operation(`${GROUPS}isNotice`, '', (call) => {
   else group.quiet.add(account)
 })
 
-const NAME = /^[\u4e00-\u9fa5A-Za-z0-9 ]{1,10}$/
-const named = (name = '') => {
-  if (!NAME.test(name)) throw new Refusal('名称须为1到10个汉字、字母、数字或空格')
-  return name
-}
 operation(`${GROUPS}updateUserGroupPetname`, '', (call) => {
   const { group, account } = ownGroup(call, call.params.groupId)
-  group.members.set(account, named(call.params.userGroupPetname))
+  group.members.set(account, nameIn(call.params.userGroupPetname))
 })
 /** The name in every group. */
 operation(`${GROUPS}updateUserGroupPetnameAll`, '', (call) => {
   const { USER_ID } = ownAccount(call).record
-  const name = named(call.params.newPetname)
+  const name = nameIn(call.params.newPetname)
   for (const { members } of groupsOf(USER_ID)) members.set(patientAccount(USER_ID), name)
 })

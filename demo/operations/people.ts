@@ -1,7 +1,8 @@
 import { type Call, operation, Refusal } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { groupOf } from '../world/groups'
-import { everybody, friendshipsOf, type Person, personOf } from '../world/people'
+import { everybody, friendshipsOf, nameIn, type Person, personOf } from '../world/people'
+import { keepPhoto } from '../world/photos'
 
 const ACCOUNT = 'third:userManage/user/accountinfo/'
 
@@ -40,6 +41,26 @@ operation(`${ACCOUNT}search`, '', (call) => {
       userPhone: person.userPhone === text ? text : '',
     })),
   }
+})
+
+const ownPerson = (call: Call) => personOf(ownId(call))!
+operation(`${ACCOUNT}checkPetname`, '', (call) => ({
+  result: everybody().some(
+    (person) => person !== ownPerson(call) && person.userPetname === call.params.userPetname,
+  ),
+}))
+operation(`${ACCOUNT}update/userpetname`, '', (call) => {
+  ownAccount(call, call.params.USER_ID)
+  const { userPetname, userRegion } = call.params
+  const person = ownPerson(call)
+  if (userPetname) person.userPetname = nameIn(userPetname)
+  if (userRegion) person.userRegion = userRegion
+})
+operation(`${ACCOUNT}update/userphoto`, '', async ({ params, file }) => {
+  const person = personOf(params.USER_ID)
+  if (!person) throw new Refusal('请先登录')
+  person.userPhoto = await keepPhoto(file, `${person.userPetname}的头像`)
+  return { userPhoto: person.userPhoto }
 })
 
 operation('third:userAtten/getUserNewFriend', '', (call) => ({

@@ -1,4 +1,4 @@
-import { store } from '../core/operations'
+import { Refusal, store } from '../core/operations'
 import { accounts } from './accounts'
 import { departmentsOf, doctorsOf, type Doctor } from './departments'
 import { picture } from './pictures'
@@ -35,17 +35,17 @@ const portrait = (name: string, place: number) => {
 
 /** Patients who only take part in the groups; nobody logs in as them. */
 const others: [name: string, sex: 1 | 2, region?: string][] = [
-  ['阿山', 1, '北京市-市辖区-朝阳区'],
+  ['阿山', 1, '北京市-北京市-朝阳区'],
   ['八月桂花', 2],
-  ['晨跑老李', 1, '北京市-市辖区-海淀区'],
+  ['晨跑老李', 1, '北京市-北京市-海淀区'],
   ['大海', 1],
-  ['恩恩妈妈', 2, '北京市-市辖区-朝阳区'],
+  ['恩恩妈妈', 2, '北京市-北京市-朝阳区'],
   ['枫叶', 2],
   ['桂花糕', 2],
-  ['海棠', 2, '北京市-市辖区-西城区'],
+  ['海棠', 2, '北京市-北京市-西城区'],
   ['静听花开', 2],
   ['开心果', 1],
-  ['老马识途', 1, '北京市-市辖区-丰台区'],
+  ['老马识途', 1, '北京市-北京市-丰台区'],
   ['木棉', 2],
   ['南方的雪', 2, '浙江省-杭州市-西湖区'],
   ['平安是福', 1],
@@ -54,7 +54,7 @@ const others: [name: string, sex: 1 | 2, region?: string][] = [
   ['三哥', 1],
   ['桃子', 2],
   ['微风', 2],
-  ['夕阳红', 1, '北京市-市辖区-东城区'],
+  ['夕阳红', 1, '北京市-北京市-东城区'],
   ['云淡风轻', 1],
   ['知足常乐', 2],
   ['2楼王姐', 2],
@@ -137,4 +137,11 @@ export function friendshipsOf(userId: string): Friendship {
   }
   friendships.value.set(userId, own)
   return own
+}
+
+/** A name that people may give themselves. */
+export function nameIn(text = '') {
+  if (!/^[\u4e00-\u9fa5A-Za-z0-9 ]{1,10}$/.test(text))
+    throw new Refusal('名称须为1到10个汉字、字母、数字或空格')
+  return text
 }

@@ -3,7 +3,7 @@ import type { Departments } from '@/modules/business/appointment/AppointmentDept
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
-import { chooseCityAndHospital, type Choosing } from './choosing'
+import { chooseHospital, type Choosing } from './choosing'
 import type { Current } from './Current'
 import { LoadedRecord, type OnReply } from './LoadedRecord'
 import type { HospitalRow } from './records'
@@ -34,9 +34,7 @@ export abstract class DepartmentScreen extends Scope {
     return !this.current.isHospitalFixed
   }
   changeHospital(choosing: Choosing<HospitalRow> = {}) {
-    if (!this.canBeSelect) return
-    if (this.current.city.CITY_NAME) this.router.go('hospital_selector', choosing)
-    else chooseCityAndHospital(this.router, choosing)
+    if (this.canBeSelect) chooseHospital(this.router, this.current, choosing)
   }
   goTriage() {
     this.router.go('triageMain')

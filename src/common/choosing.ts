@@ -1,5 +1,6 @@
 import type { Router } from '@/screen_framework/router'
 import type { RecordOf } from '@/screen_framework/states'
+import type { Current } from './Current'
 import { leaveScreen } from './navigation'
 
 /** What a screen is opened with on which the user chooses something. */
@@ -35,4 +36,10 @@ export function chooseCityAndHospital(router: Router, choosing: RecordOf<'hospit
       router.go('hospital_selector', choosing)
     },
   })
+}
+
+/** A hospital, in the city where the user looks for hospitals. */
+export function chooseHospital(router: Router, current: Current, choosing: RecordOf<'hospital_selector'>) {
+  if (current.city.CITY_NAME) router.go('hospital_selector', choosing)
+  else chooseCityAndHospital(router, choosing)
 }

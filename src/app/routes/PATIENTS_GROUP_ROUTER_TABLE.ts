@@ -1,5 +1,8 @@
 import { routes } from './entry'
 
+/** Shown by every screen that changes one name. */
+const NAME_EDITOR = 'views/name_editor'
+
 export const PATIENTS_GROUP_ROUTER_TABLE = {
   ...routes('patients_group/reminder', {
     medical_orders_reminder: 'MedicalOrdersReminderController',
@@ -13,28 +16,32 @@ export const PATIENTS_GROUP_ROUTER_TABLE = {
   }),
   ...routes('patients_group', {
     'message->MAIN_TAB': { controller: 'MessageController', file: 'index' },
-    personal_setting: 'PersonalSettingController',
-    new_friends: 'NewFriendsController',
-    personal_home: 'PersonalHomeController',
-    group_list: 'GroupListController',
-    recommend_group: 'RecommendGroupController',
-    add_friends: 'AddFriendsController',
-    query_friends: 'QueryFriendsController',
-    group_members: 'GroupMembersController',
     conversation: 'ConversationController',
     choose_at_members: 'ChooseAtMembersController',
-    search_group_list: 'SearchGroupListController',
-    patients_report: 'PatientsReportController',
-    group_details: 'GroupDetailsController',
-    modify_group_card: 'ModifyGroupCardController',
+    modify_group_card: { controller: 'ModifyGroupCardController', file: NAME_EDITOR },
     personal_chat: 'PersonalChatController',
     patient_group_web: { controller: 'patientsGroupWebController', file: 'views/patients_group_web' },
     patient_group_upgrade: 'upgradeController',
-    modify_personal_name: 'ModifyPersonalNameController',
-    set_remark: 'SetRemarkController',
+    modify_personal_name: { controller: 'ModifyPersonalNameController', file: NAME_EDITOR },
+    set_remark: { controller: 'SetRemarkController', file: NAME_EDITOR },
+    attending_doctor: 'AttendingDoctorController',
+  }),
+  ...routes('patients_group/groups', {
+    group_list: 'GroupListController',
+    recommend_group: 'RecommendGroupController',
+    search_group_list: 'SearchGroupListController',
+    group_details: 'GroupDetailsController',
     group_search: 'GroupSearcherController',
     group_announcement: 'GroupAnnouncementController',
-    attending_doctor: 'AttendingDoctorController',
+    group_members: 'GroupMembersController',
+  }),
+  ...routes('patients_group/people', {
+    personal_setting: 'PersonalSettingController',
+    new_friends: 'NewFriendsController',
+    personal_home: 'PersonalHomeController',
+    add_friends: 'AddFriendsController',
+    query_friends: 'QueryFriendsController',
+    patients_report: 'PatientsReportController',
   }),
   ...routes(
     { feature: 'patients_group', templates: 'views/my_doctor' },

@@ -29,6 +29,8 @@ declare module '@/screen_framework/states' {
         /** 2: a doctor. */
         userRole?: Code
         userPetname?: string
+        /** What the user calls them. */
+        remark?: string | null
         userPhoto?: string
         sex?: Code
         scUserId?: string

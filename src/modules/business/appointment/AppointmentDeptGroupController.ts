@@ -43,7 +43,8 @@ export class AppointmentDeptGroupController extends DepartmentScreen {
 
   /** A patient who is sent to a hospital stays with it, as does one whom a link has brought. */
   override get canBeSelect() {
-    return super.canBeSelect && !this.settings.isHospitalSelecterBtnDisabled && !this.opened.referral
+    const { referral, onChosen } = this.opened
+    return super.canBeSelect && !this.settings.isHospitalSelecterBtnDisabled && !referral && !onChosen
   }
   override changeHospital() {
     super.changeHospital(bookElsewhere(this.router, this.hospitals))

@@ -1,0 +1,147 @@
+import type { LoadedRecord } from '@/common/LoadedRecord'
+import { isCode, isOn } from '@/common/flags'
+import { onBack } from '@/common/navigation'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import type { StateName } from '@/screen_framework/states'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { needAccount } from '../account'
+import { ConversationService } from '../chat/ConversationService'
+import { revisited } from '../revisited'
+import { GroupDetailsService, type GroupInfo, type GroupMember } from './GroupDetailsService'
+
+const STATE = 'group_details'
+/** Where a way leads back to that passed here: back goes on there. */
+const WAY: (StateName | null)[] = [
+  'personal_home',
+  'my_doctor_details',
+  'search_group_list',
+  'group_search',
+  'recommend_group',
+]
+/** In px: a picture of the row of members, and what else stands in that row. */
+const [MEMBER, REST] = [60, 92]
+
+/** One patient group, for members and for those who may want to be. */
+export class GroupDetailsController extends Scope {
+  readonly group: LoadedRecord<GroupInfo>
+  readonly sending = new Sending()
+  private readonly groupId: string
+
+  constructor(
+    private readonly router: Router,
+    private readonly message: VumoMessageService,
+    private readonly details: GroupDetailsService,
+    private readonly chats: ConversationService,
+  ) {
+    super()
+    this.groupId = router.opened(STATE).groupId ?? ''
+    needAccount()
+    this.group = revisited<GroupInfo>(
+      this,
+      (onReply, onError) =>
+        details.loadGroupInfo(
+          this.groupId,
+          (reply) => onReply({ ...reply, data: reply.data?.tid ? (reply.data as GroupInfo) : null }),
+          onError,
+        ),
+      textsOf('conversation')('groupDismissed', '该群组已解散'),
+    )
+    onBack(() => this.back())
+  }
+
+  get isMember() {
+    return isOn(this.group.data?.isInGroup)
+  }
+  get hasNotices() {
+    return isCode(this.group.data?.muteTeam, 1)
+  }
+  get card() {
+    const { groupPetName, userGroupPetname } = this.group.data ?? {}
+    return groupPetName ?? userGroupPetname ?? ''
+  }
+  /** As many as fit in a row. */
+  get firstMembers() {
+    const most = Math.max(Math.floor((window.innerWidth - REST) / MEMBER), 1)
+    return (this.group.data?.members ?? []).slice(0, most)
+  }
+
+  goMembers() {
+    const { tid = '', tname, members } = this.group.data ?? {}
+    this.router.go('group_members', { groupId: tid, groupName: tname, memberCount: members?.length })
+  }
+  goDoctor({ accid }: GroupMember) {
+    this.router.go('my_doctor_details', { doctorInfo: { yxUser: accid, userRole: 2 } })
+  }
+  goAnnouncements() {
+    this.router.go('group_announcement', { groupId: this.group.data!.tid })
+  }
+  goCard() {
+    this.router.go('modify_group_card', { group: this.group.data!, groupCard: this.card })
+  }
+
+  switchNotices(isOn: boolean) {
+    const group = this.group.data!
+    const show = (isOn: boolean) => (group.muteTeam = isOn ? 1 : 2)
+    this.sending.start(() => {
+      show(isOn)
+      this.details.doSwitchNoticeStatus(group, isOn, (isDone) => {
+        if (!isDone) show(!isOn)
+      })
+    })
+  }
+
+  joinGroup() {
+    const group = this.group.data!
+    this.sending.start(() => {
+      this.details.clearCurGroupData(group.tid)
+      this.details.doApplyJoinGroup(group, (text) => {
+        const content = text || textsOf(STATE)('joined', '加群成功')
+        this.message.broadcast({ content, duration: 2000 })
+        this.group.load()
+        if (this.$isShown) this.chats.goConversation(group.tid)
+      })
+    })
+  }
+
+  quitGroup() {
+    const { tid, tname } = this.group.data!
+    this.message.confirm({
+      title: textsOf(STATE)('tip', '提示'),
+      about: tname,
+      content: textsOf(STATE)('quitQuestion', '确认退出该群组？'),
+      okText: textsOf(STATE)('quit', '退出群组'),
+      isLoss: true,
+      onSelect: (isOk) =>
+        isOk &&
+        this.sending.start(() =>
+          this.details.doQuitGroup(tid, () => {
+            this.details.clearCurGroupData(tid)
+            this.group.load()
+          }),
+        ),
+    })
+  }
+
+  /** Who has left the group does not come back to its chat. */
+  private back() {
+    const { router, isMember } = this
+    const { behind } = router
+    const group = this.group.data
+    if (behind === 'conversation') router.back(group && !isMember ? 2 : 1)
+    else if (WAY.includes(behind as StateName)) router.back()
+    else if (group && isMember) this.chats.goGroupChat(group)
+    else router.go('group_list')
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.patients_group.group_details.controller')
+  .type('controller')
+  .name('GroupDetailsController')
+  .params(['Router', 'VumoMessageService', 'GroupDetailsService', 'ConversationService', 'LoginService'])
+  .action((...services) => new GroupDetailsController(...services))
+  .build()

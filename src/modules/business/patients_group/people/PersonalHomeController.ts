@@ -1,0 +1,91 @@
+import { isCode } from '@/common/flags'
+import { patientPicture } from '@/common/identity'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { needAccount } from '../account'
+import { type GroupEntry, GroupListService } from '../groups/GroupListService'
+import { revisited } from '../revisited'
+import { type GroupUser, PersonalHomeService } from './PersonalHomeService'
+
+const STATE = 'personal_home'
+/** From group to member and on to another group: there it ends. */
+const MOST_GROUPS = 2
+
+/** Somebody else of the patient groups. */
+export class PersonalHomeController extends Scope {
+  readonly user: LoadedRecord<GroupUser>
+  /** The groups of that user. */
+  groups: LoadedRecord<GroupEntry[]> | null = null
+  /** The place of the picture that is shown large. */
+  largePicture: number | null = null
+  private readonly opened
+
+  constructor(
+    private readonly router: Router,
+    service: PersonalHomeService,
+    private readonly lists: GroupListService,
+  ) {
+    super()
+    needAccount()
+    this.opened = router.opened(STATE)
+    const { userId = '' } = this.opened
+    const isEndOfChain =
+      router.entries.slice(0, router.index).filter(({ state }) => state.name === 'group_members').length >=
+      MOST_GROUPS
+    this.user = revisited<GroupUser>(this, (onReply, onError) =>
+      service.getUserInfoByUserId(
+        userId,
+        (reply) => {
+          const counts = onReply(reply)
+          if (counts && reply.success && reply.data && !isEndOfChain) this.loadGroups(userId)
+          return counts
+        },
+        onError,
+      ),
+    )
+  }
+
+  get isFriend() {
+    return isCode(this.user.data?.isMyFriend, 1)
+  }
+  get picture() {
+    return patientPicture(this.user.data?.userPhoto, this.user.data?.sex)
+  }
+
+  private loadGroups(userId: string) {
+    if (this.groups) this.groups.load()
+    else
+      this.groups = new LoadedRecord<GroupEntry[]>((...answer) =>
+        this.lists.getGroupListDataByUserId(userId, ...answer),
+      )
+  }
+
+  openGroup({ groupId }: GroupEntry) {
+    this.router.go('group_details', { groupId })
+  }
+  sendMessage() {
+    const { yxUser, userPetname, remark, sex, userPhoto } = this.user.data!
+    this.router.go('personal_chat', {
+      receiverInfo: { yxUser, userPetname, remark, sex, userPhoto: userPhoto ?? '' },
+    })
+  }
+  changeRemark() {
+    this.router.go('set_remark', { friendInfo: this.user.data! })
+  }
+  report() {
+    this.router.go('patients_report', {
+      reportedUserId: this.user.data!.userId,
+      formGroupId: this.opened.fromGroupId,
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.patients_group.personal_home.controller')
+  .type('controller')
+  .name('PersonalHomeController')
+  .params(['Router', 'PersonalHomeService', 'GroupListService'])
+  .action((...services) => new PersonalHomeController(...services))
+  .build()
