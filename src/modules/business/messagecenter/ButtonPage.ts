@@ -10,10 +10,10 @@ export interface PageOfNotice {
 }
 
 /** The page of a notice, which may lead on to a screen. */
-export class ButtonPage extends Scope {
+export class ButtonPage<Page extends PageOfNotice = PageOfNotice> extends Scope {
   constructor(
     private readonly router: Router,
-    private readonly page: PageOfNotice,
+    readonly page: Page,
   ) {
     super()
   }

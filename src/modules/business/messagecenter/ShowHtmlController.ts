@@ -1,21 +1,10 @@
-import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ButtonPage, type PageOfNotice } from './ButtonPage'
 
 declare module '@/screen_framework/states' {
   interface Opened {
+    /** A message with formatted text. */
     show_html: PageOfNotice & { messageHtml?: string }
-  }
-}
-
-/** A message with formatted text. */
-export class ShowHtmlController extends ButtonPage {
-  readonly messageHtml: string
-
-  constructor(router: Router) {
-    const opened = router.opened('show_html')
-    super(router, opened)
-    this.messageHtml = opened.messageHtml ?? ''
   }
 }
 
@@ -24,5 +13,5 @@ VumoModule()
   .type('controller')
   .name('ShowHtmlController')
   .params(['Router'])
-  .action((router) => new ShowHtmlController(router))
+  .action((router) => new ButtonPage(router, router.opened('show_html')))
   .build()

@@ -1,5 +1,3 @@
-import { HttpServiceBus } from '@/app/HttpServiceBus'
-import { Current } from '@/common/Current'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -15,13 +13,6 @@ export class SatisfactionDoctorService extends VisitSurvey {
     savedOp: 'getDoctorSuggestedData',
     checkOp: 'calculateDataScore',
   } as const
-
-  constructor(
-    http: HttpServiceBus,
-    private readonly current: Current,
-  ) {
-    super(http)
-  }
 
   get texts() {
     const text = textsOf('satisfaction_menu')

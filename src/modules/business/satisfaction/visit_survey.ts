@@ -1,4 +1,5 @@
-import type { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
@@ -43,7 +44,10 @@ export abstract class VisitSurvey implements SurveySubject<SurveyRecord> {
   abstract readonly texts: SurveySubject<SurveyRecord>['texts']
   protected abstract readonly side: Side
 
-  constructor(protected readonly http: HttpServiceBus) {}
+  constructor(
+    protected readonly http: HttpServiceBus,
+    protected readonly current: Current,
+  ) {}
 
   isRated(record: SurveyRecord) {
     return !isCode(record[this.side.status], 0, '')
