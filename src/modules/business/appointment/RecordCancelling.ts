@@ -43,11 +43,11 @@ export class RecordCancelling extends Live {
     if (!kind) return
     const ids = { ...reference, C_REG_ID: record.C_REG_ID }
     const ask = this.screen.whileShown((warning?: string) => this.ask(kind, ids, record, warning))
-    const askHospital = (warning?: string) => {
+    const askHospital = this.screen.whileShown((warning?: string) => {
       if (kind === 'appointment' && isCode(record.IS_CANCLE_APPOINT_DELAY, 1))
         this.records.appointCancelDelay(ids, () => ask(warning))
       else ask(warning)
-    }
+    })
     const isRisky = ['appointment', 'converted'].includes(kind) && isCode(record.IS_SHOW_RISK_MSG, 1)
     this.sending.start(() => {
       if (isRisky) this.records.riskAppointCancel(reference, askHospital)

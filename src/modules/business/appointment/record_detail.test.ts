@@ -1,7 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { type Booking, bookings, keepBooking, stateOf } from '@demo/world/bookings'
-import { openOrder } from '@demo/world/orders'
+import { openOrder, payOrder } from '@demo/world/orders'
 import { patientRow } from '@demo/world/patients'
 import dayjs from 'dayjs'
 import { expect, it, vi } from 'vitest'
@@ -60,6 +60,62 @@ it('cancels the booking that the question names, and nothing before the answer',
     expect([stateOf(booking), stateOf(other)]).toEqual(['cancelled', 'booked'])
     expect(screen.shown.data?.STATUS_TYPE).toMatch(/已取消|已退号/)
   }
+})
+
+it('asks the hospital before the patient, where it wants that', async () => {
+  const app = await startAtHospital()
+  const screen = await show(app, bookingWith())
+  Object.assign(screen.shown.data!, { IS_SHOW_RISK_MSG: 1, IS_CANCLE_APPOINT_DELAY: 1 })
+  for (const step of ['regCancelVerifyActionC', 'abandonAppointDelayActionC']) {
+    setFault(step, 'refuse')
+    screen.cancel()
+    await app.pass()
+    expect(popup(app)).toBeNull()
+    setFault(step, null)
+  }
+  const risk = vi.spyOn(app.get('AppointmentRegistDetilService'), 'riskAppointCancel')
+  risk.mockImplementation((_, onOk) => onOk('本月已取消2次'))
+  screen.cancel()
+  await app.pass()
+  expect(popup(app)?.spec.content).toBe('本月已取消2次<br>是否取消该预约？')
+  popup(app)!.close(false)
+  risk.mockImplementation(() => {})
+  screen.cancel()
+  await app.go('set_up')
+  risk.mock.lastCall![1]('')
+  await app.pass()
+  expect(app.get('Overlays').isPopupShown).toBe(false)
+})
+
+it('asks for consent before a visit that doctors arranged is paid', async () => {
+  const app = await startAtHospital()
+  const screen = await show(
+    app,
+    bookings.value.find(({ REG_ID }) => REG_ID === '880007')!,
+  )
+  Object.assign(screen.shown.data!, { CONSULTATION_FLAG: 'MDT', CONSULTATION_FEE_TIPS: '会诊费不退' })
+  for (const [answer, state] of [
+    [false, 'appointment_regist_detil'],
+    [true, 'payOrder'],
+  ] as const) {
+    screen.goToPayNew()
+    await app.pass()
+    expect(popup(app)?.spec).toMatchObject({ title: '知情同意书', content: '会诊费不退' })
+    popup(app)!.close(answer)
+    await app.pass()
+    expect(app.router.name).toBe(state)
+  }
+})
+
+it('offers a surcharge until it is paid', async () => {
+  const app = await startAtHospital()
+  const booking = bookings.value.find(({ surcharge }) => surcharge)!
+  const screen = await show(app, booking)
+  expect(screen.surcharge.shown).toMatchObject({ SURCHARGES_AMOUNT: '20.00' })
+  payOrder(booking.surcharge!)
+  screen.refreshView()
+  await app.pass()
+  expect(screen.surcharge.shown).toBeNull()
 })
 
 it('loads the record again when nobody knows whether it was cancelled', async () => {

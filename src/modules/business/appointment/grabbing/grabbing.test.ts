@@ -4,7 +4,7 @@ import { bookings } from '@demo/world/bookings'
 import { freeSlot, grabsOf, stateOf } from '@demo/world/grabs'
 import { endOrders, payOrder } from '@demo/world/orders'
 import { patientRow } from '@demo/world/patients'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { HttpServiceBusService } from '@/app/HttpServiceBusService'
 import { doctorAt, doctorOfCase, startAtHospital } from '../testing'
@@ -82,6 +82,16 @@ describe('an automatic grab', () => {
     })
   })
 
+  it('is paid from its record when the answer names no order', async () => {
+    const { app, choose, confirm } = await setUp(1)
+    await choose()
+    vi.spyOn(app.get('AddClinicManagementService'), 'confirm').mockImplementation((_, onReply) =>
+      onReply({ success: true, data: null }),
+    )
+    await confirm()
+    expect(app.router.name).toBe('rush_clinic_record_list_new')
+  })
+
   it('is made once, though its answer got lost', async () => {
     const { app, choose, confirm, made } = await setUp(1)
     await choose()
@@ -97,6 +107,7 @@ describe('an automatic grab', () => {
     await app.go('custom_patient')
     become(1)
     setFault('getDoctorScheduleFeeActionC', 'fail')
+    setFault('queryCardInAppoint', 'fail')
     app.router.returnTo('add_clinic_management_new')
     await app.pass()
     await app.pass()
@@ -358,6 +369,21 @@ describe('one record', () => {
     expect([setup.isReminder, setup.hasFooter, setup.schedule.data!.length > 0]).toEqual([true, true, true])
   })
 
+  it('that is paid is not to be paid once more, though an answer from before comes late', async () => {
+    const app = await startAtHospital()
+    const ask = vi
+      .spyOn(app.get('AddClinicManagementService'), 'getInfoByRushId')
+      .mockImplementation(() => {})
+    const DOCTOR_INFO = { HOSPITAL_ID: '2101', RUSH_ID: 'G3', ADD_CLINIC_TYPE: '1' }
+    const screen = await app.go<WaitingForPaymentDetailController>('waiting_for_payment_detail', {
+      DOCTOR_INFO,
+    })
+    screen.enter()
+    const [[, before], [, now]] = ask.mock.calls.slice(-2)
+    now({ success: true, data: { STATUS: '0', PAY_TIME: 0 } })
+    before({ success: true, data: { STATUS: '0', PAY_TIME: 600 } })
+    expect(screen.payTime.left).toBe(0)
+  })
   it('cannot be paid any more once its time is over', async () => {
     const app = await startAtHospital()
     const DOCTOR_INFO = { HOSPITAL_ID: '2101', RUSH_ID: 'G3', ADD_CLINIC_TYPE: '1' }
