@@ -37,9 +37,9 @@ export const test = base.extend({
   },
 })
 
-/** At a hospital that shows every case of a booking. */
-export async function logIn(page: Page, phone = '13800138000') {
-  await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
+/** At a hospital that shows every case of a booking, unless another one is named. */
+export async function logIn(page: Page, phone = '13800138000', hospital = '2101') {
+  await page.goto(`/?wx_forward=home&hospitalID=${hospital}&businessType=0#/`)
   await page.locator('#tabbar').waitFor()
   await page.evaluate(() => (location.hash = '/login'))
   await page.getByLabel('手机号').fill(phone)

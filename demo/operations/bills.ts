@@ -91,7 +91,7 @@ function toPay(call: Call) {
   // Insured patients see what they owe everywhere, unless they have come for one hospital.
   const places =
     params.IS_MEDICAL_INSURANCE === '1' && !params.HOSPITALID_TREE
-      ? hospitals.map(({ row }) => row.HOSPITAL_ID)
+      ? [...new Set([id ?? '', ...hospitals.map(({ row }) => row.HOSPITAL_ID)])]
       : [id ?? '']
   const flags = rules.flags ?? { PAYMENT_FLAG: '1', PAYMENT_PAYHIS_FLAG: '1', PAY_SUBMIT_FLAG: '1' }
   const isClosed = flags.PAYMENT_FLAG === '0'

@@ -1,7 +1,7 @@
 import { type Call, operation, Refusal, reply } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { billRulesAt } from '../world/bill_rules'
-import { type Bill, billOf, bills, billsOf, totalOf } from '../world/bills'
+import { accountFlagOf, type Bill, billOf, bills, billsOf, totalOf } from '../world/bills'
 import { bookings } from '../world/bookings'
 import { hospitalOf } from '../world/hospitals'
 import { cardsAt, patientOf } from '../world/patients'
@@ -13,12 +13,13 @@ const PAYMENT = 'payment/action/PaymentActionC.jspx'
 const refundOf = ({ REC_MASTER_ID }: Bill) => refunds.value.find(({ key }) => key === REC_MASTER_ID)
 
 function rowOf(one: Bill) {
-  const { REC_MASTER_ID, HOSPITAL_ID, ITEM_CLASS, CARD_NO, PATIENT_ID, VISIT_DATE, ACCOUNT_FLAG } = one
+  const { REC_MASTER_ID, HOSPITAL_ID, ITEM_CLASS, CARD_NO, PATIENT_ID, VISIT_DATE } = one
   return {
-    ...{ REC_MASTER_ID, HOSPITAL_ID, ITEM_CLASS, CARD_NO, PATIENT_ID, VISIT_DATE, ACCOUNT_FLAG },
+    ...{ REC_MASTER_ID, HOSPITAL_ID, ITEM_CLASS, CARD_NO, PATIENT_ID, VISIT_DATE },
+    ACCOUNT_FLAG: accountFlagOf(one),
     HOSPITAL_NAME: hospitalOf(HOSPITAL_ID)!.row.HOSPITAL_NAME,
     ACCOUNT_SUM: totalOf(one),
-    PAY_DATE: serverTime(one.paidAt),
+    PAY_DATE: serverTime(one.paidAt ?? one.insurance?.since),
     PAY_CHANNEL: one.isFromWindow ? 1 : 0,
   }
 }
@@ -30,7 +31,7 @@ export function paidRows(call: Call) {
   const isHere = ({ HOSPITAL_ID }: { HOSPITAL_ID: string }) =>
     !HOSPITALID_TREE || HOSPITAL_ID === HOSPITALID_TREE
   const paid = billsOf(person)
-    .filter((one) => one.ACCOUNT_FLAG && isHere(one))
+    .filter((one) => accountFlagOf(one) && isHere(one))
     .filter((one) => !INPUT_PATIENT_ID || [one.PATIENT_ID, one.CARD_NO].includes(INPUT_PATIENT_ID))
   const registrations = bookings.value
     .filter((one) => one.USER_VS_ID === USER_VS_ID && one.order?.status === 'paid' && isHere(one))

@@ -64,7 +64,7 @@ export const billRulesAt = (id = '') => billRules[id] ?? ordinary
 
 page(
   '/demo/bills',
-  () => `<p>签到后约20秒，医生会开出新的检查单。医保密码 123456，短信验证码见 /demo/sms。</p>
+  () => `<p>签到后约20秒，医生会开出新的检查单。医保联机交易密码 888888，短信验证码见 /demo/sms。</p>
     <table><tr><th>医院</th><th>门诊缴费</th></tr>${Object.entries(billRules)
       .map(([id, { about }]) => [hospitalOf(id)!.row.HOSPITAL_NAME, about])
       .map(([name, about]) => `<tr><td>${escapeHtml(name)}</td><td>${escapeHtml(about)}</td></tr>`)

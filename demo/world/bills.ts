@@ -228,6 +228,10 @@ export function settle(chosen: Bill[], isByInsurance: boolean) {
     else pay(one)
 }
 
+/** Among the paid bills is also what the insurance has not settled yet. */
+export const accountFlagOf = ({ ACCOUNT_FLAG, insurance }: Bill) =>
+  ACCOUNT_FLAG ?? (insurance?.STATUS === '3002' ? '0' : undefined)
+
 /** After a settlement that failed the patient may pay again. */
 export function takeBack(tradeNo?: string) {
   const chosen = bills.value.filter(({ order }) => order?.TRADE_NO === tradeNo)

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { Refusal, store } from '../core/operations'
+import { page } from '../core/pages'
 import { accountByPhone, type DemoPatient } from './accounts'
 import type { Order } from './orders'
 
@@ -117,3 +118,11 @@ export function stayOf(number?: string, hospitalId?: string) {
   if (!found) throw new Refusal('没有找到该住院记录')
   return found
 }
+
+page(
+  '/demo/stays',
+  () => `<ul><li>李桂兰正在北京澄湖医院住院，预交金每天都在减少。</li>
+    <li>陈思远在杭州云麓医院（湖滨院区）住院，那里要先输入住院号：330099。</li>
+    <li>陈思远在这两家医院各有一次过去的住院，还有一笔已退的预交金。</li></ul>`,
+  '住院费用和预交金：谁在哪里住院',
+)
