@@ -67,7 +67,8 @@ export class ConsultPayController extends OrderScreen {
   protected show(order: ConsultOrder) {
     if (this.isOverdue || this.payment?.end === 'dropped') return this.goToOrders()
     if (!this.payment) this.begin(order)
-    if (isBeingPaid(order) || this.payment?.end === 'paid') this.awaitMoney()
+    if (isBeingPaid(order)) this.awaitMoney()
+    else if (this.payment?.end === 'paid') this.awaitMoney(true)
   }
 
   private begin(order: ConsultOrder) {
@@ -127,7 +128,7 @@ export class ConsultPayController extends OrderScreen {
   }
 
   /** Asks every second what the order says. `isNew`: the server does not know yet that it is being paid. */
-  private awaitMoney(isNew = false) {
+  private awaitMoney(isNew?: boolean) {
     if (this.isPolling || !this.$isShown) return
     this.isPolling = this.payIsHandlering = true
     this.countTimeout = 0
