@@ -66,9 +66,10 @@ const SAME_NAMED_TARGETS = [
   'video_interrogation',
   'consult_order_detail',
   'consultation_order',
+  'wait_chatting',
+  'consult_satisfaction',
+  'consult_pay',
 ]
-/** After a silent login these screens lead there themselves. */
-const AFTER_INTERACTIVE_LOGIN = ['wait_chatting', 'consult_satisfaction', 'consult_pay']
 
 const CONSULT_PUSHES: Record<string, string> = {
   31: 'countAppointRegistSuccessToDoctorList',
@@ -412,8 +413,6 @@ export class AfterLoginService {
     login.isWeiXinReqFlag = 0
     if (target === 'patient_card_records') {
       this.recharge.getRecordModule((state) => this.leadTo(state))
-    } else if (AFTER_INTERACTIVE_LOGIN.includes(target)) {
-      if (!login.isAutoLogin) this.leadTo(target, wxRecord)
     } else if (target === 'medication_push' && login.wxParamObj.wxZenthMsgType) {
       this.leadTo('message->MAIN_TAB')
     } else {

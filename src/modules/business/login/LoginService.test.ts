@@ -219,6 +219,11 @@ describe('after a login the first of these decides where it leads', () => {
   const cases = [
     ['a push of the doctor list', { isWeiXinReqFlag: 2, wxParamObj: consult }, 'consult_doctor_list'],
     [
+      'a message link to an order, without a login screen',
+      { isWeiXinReqFlag: 1, isAutoLogin: true, wxParamObj: { wxForward: 'wait_chatting' } },
+      'wait_chatting',
+    ],
+    [
       'a message link',
       { isWeiXinReqFlag: 1, wxParamObj: { wxForward: 'message_main' } },
       'message->MAIN_TAB',
