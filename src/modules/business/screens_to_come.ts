@@ -8,14 +8,6 @@ declare module '@/screen_framework/states' {
   interface Opened {
     /** The physical examination to show; absent: all of them. */
 
-    consult_doctor_list: {
-      /** Absent or empty: the doctors of all hospitals. */
-      hospitalId?: string
-      defaultDept?: { code: string; name?: string }
-      /** "ALL", "CARE" (followed) or "CONSULT" (consulted before), and the label of that choice. */
-      doctorTypeTmp?: string
-      queryText1Tmp?: string
-    }
     network_clinic_dl: { hospitalId?: string }
     /** The tab to open: joint consultations or remote pathology. */
     consulationnote: { consType?: 'MDT' | 'RPP' }

@@ -1,5 +1,9 @@
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { PageAnswer } from '@/common/PagedRows'
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { ConsultDoctorRow } from './consult_doctor'
 
 export interface ConsultDept {
   id: number
@@ -33,9 +37,70 @@ const deptList: ConsultDept[] = (
   ] as const
 ).map(([id, name, icon]) => ({ id, name, code: String(id), icon }))
 
-/** The departments that consult. */
+/** All, those the user follows, those consulted before. */
+export type DoctorType = 'ALL' | 'CARE' | 'CONSULT'
+/** Score, number of consultations, share of orders taken, price. */
+export type SortType = 1 | 2 | 3 | 4
+
+export interface DoctorQuery {
+  /** Absent: all hospitals. */
+  hospitalId?: string
+  /** 0: all. */
+  deptCode: Code
+  doctorType?: DoctorType
+  sortType: SortType
+}
+
+interface DoctorPage {
+  doctorList?: ConsultDoctorRow[]
+  pageSize?: number
+}
+
+/** The doctors who consult online, and their departments. */
 export class ConsultDoctorListService extends Live {
   readonly deptList = deptList
+
+  constructor(private readonly http: HttpServiceBus) {
+    super()
+  }
+
+  /** Only the list of all doctors has more than one page; the first is 0. */
+  getDoctorListByFilter(
+    { doctorType = 'ALL', deptCode, hospitalId, sortType }: DoctorQuery,
+    page: number,
+    answer: PageAnswer<ConsultDoctorRow>,
+  ) {
+    const isWhole = doctorType === 'ALL' && !Number(deptCode) && !hospitalId
+    this.http.connect<DoctorPage | null>({
+      url: 'third:pay_consult/doctor/query/v2',
+      params: { hospitalId, deptCode, page, doctorType, sortType },
+      showLoading: false,
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => {
+        const { doctorList = [], pageSize = Infinity } = data ?? {}
+        answer.rows(doctorList, !isWhole || !doctorList.length || doctorList.length < pageSize)
+      },
+      onRefused: ({ message }) => answer.refuse(message),
+      onError: answer.fail,
+    })
+  }
+
+  /** All that is found comes at once. */
+  getDoctorListByKeyWords(
+    searchText: string,
+    hospitalId: string | undefined,
+    answer: PageAnswer<ConsultDoctorRow>,
+  ) {
+    this.http.connect<DoctorPage | null>({
+      url: 'third:pay_consult/doctor/list/search',
+      params: { searchText, ...(hospitalId && { hospitalId }) },
+      showLoading: false,
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => answer.rows(data?.doctorList, true),
+      onRefused: ({ message }) => answer.refuse(message),
+      onError: answer.fail,
+    })
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -48,5 +113,6 @@ VumoModule()
   .group('vumo.helvaran.consultation.consult_doctor_list.service')
   .type('service')
   .name('ConsultDoctorListService')
-  .action(() => new ConsultDoctorListService())
+  .params(['HttpServiceBus'])
+  .action((...services) => new ConsultDoctorListService(...services))
   .build()

@@ -1,14 +1,29 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DoctorDynamic } from './doctor_post'
+import type { ConsultDoctorRow } from './consult_doctor'
+import type { DoctorDynamic, DynamicComment } from './doctor_post'
 
 /** What happened to doctors' posts since the user last looked. */
 export interface NewStatus {
   momentsSum?: number
-  commentAndReplyRecords?: unknown[]
+  commentAndReplyRecords?: NewAction[]
+}
+/** A comment on a post, or an answer to one. */
+export interface NewAction extends DynamicComment {
+  createTime?: number
+  doctorDynamics?: Pick<DoctorDynamic, 'id' | 'content'>
+}
+
+/** One of the hospitals that consult most. */
+export interface ConsultHospital {
+  hospitalId: Code
+  hospitalName?: string
+  hospitalLogo?: string
+  hospitalLevel?: string
 }
 
 interface NewComment {
@@ -27,6 +42,34 @@ export class ConsultDoctorMainService extends Live {
     private readonly caches: CacheServiceBus,
   ) {
     super()
+  }
+
+  /** Doctors who consult most. */
+  queryTopDoctorList(onDoctors: (doctors: ConsultDoctorRow[]) => void) {
+    this.list<{ doctorList?: ConsultDoctorRow[] }>('getFirstActiveDoctors', {}, (data) =>
+      onDoctors(data.doctorList ?? []),
+    )
+  }
+  /** Those whom the user follows. */
+  queryMyCareList(onDoctors: (doctors: ConsultDoctorRow[]) => void) {
+    const query = { deptCode: 0, page: 0, doctorType: 'CARE', sortType: 1 }
+    this.list<{ doctorList?: ConsultDoctorRow[] }>('doctor/query/v2', query, (data) =>
+      onDoctors(data.doctorList ?? []),
+    )
+  }
+  queryTopHospital(onHospitals: (hospitals: ConsultHospital[]) => void) {
+    this.list<{ hospitalList?: ConsultHospital[] }>('getFirstConsultHospitals', {}, (data) =>
+      onHospitals(data.hospitalList ?? []),
+    )
+  }
+  private list<T extends object>(operation: string, params: object, onData: (data: Partial<T>) => void) {
+    this.http.connect<T | null>({
+      url: `third:pay_consult/${operation}`,
+      params: { ...params },
+      showLoading: false,
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => onData(data ?? {}),
+    })
   }
 
   getNewStatus(onStatus: (status: NewStatus) => void) {

@@ -40,8 +40,9 @@ export interface DoctorDynamic {
   headIconUrl?: string
 }
 
-/** The text without the line ends that the server writes out. */
-export const textOf = ({ content }: DoctorDynamic) => (content ?? '').replace(/\\[rn]/g, '')
+/** The server writes line ends out: a backslash and a letter. */
+export const withoutLineEnds = (text?: string | null) => (text ?? '').replace(/\\[rn]/g, '')
+export const textOf = ({ content }: DoctorDynamic) => withoutLineEnds(content)
 /** Addresses joined by ","; one that holds its picture has a comma of its own. */
 export const addressesIn = (pictures?: string | null): string[] =>
   pictures?.match(/data:[^,]*,[^,]*|[^,]+/g) ?? []

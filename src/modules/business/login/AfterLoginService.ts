@@ -428,7 +428,6 @@ export class AfterLoginService {
     if (operation) this.appScope.OperationMonitor?.record(operation, 'consult_doctor_list')
     const opened: Opened['consult_doctor_list'] = {
       doctorTypeTmp: 'ALL',
-      queryText1Tmp: '全部',
       defaultDept: { code: wxDeptCode, name: wxDeptCode === '0' ? '全部科室' : dept?.name },
     }
     this.leadTo('consult_doctor_list', opened)

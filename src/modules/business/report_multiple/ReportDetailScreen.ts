@@ -47,7 +47,6 @@ export abstract class ReportDetailScreen extends Scope {
     this.router.go('consult_doctor_list', {
       hospitalId: '',
       doctorTypeTmp: 'ALL',
-      queryText1Tmp: '全部',
       defaultDept: { code: String(SENIOR_ID ?? ''), name: SENIOR_NAME },
     })
   }

@@ -1,13 +1,12 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
-import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
-import type { Code } from '@/common/records'
 import { shorten, textIn } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { type ConsultDoctorRow, openConsultDoctor } from '../consultation/consult_doctor'
 import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import type { DiseaseText } from '../multiplequery/DiseaseInfoQueryService'
 import { NearbyHospitalService } from '../surrounding_hospital/NearbyHospitalService'
@@ -23,26 +22,13 @@ declare module '@/screen_framework/states' {
 }
 
 /** A doctor who can be asked about the disease. */
-export interface TopDoctor {
-  hospitalId: Code
-  hospital?: string
+export interface TopDoctor extends ConsultDoctorRow {
   seniorDeptCode: string
   seniorDeptName?: string
-  deptCode?: string
-  dept?: string
-  doctorCode?: string
-  name?: string
-  title?: string
-  isOnline?: Code
-  description?: string
-  photo?: string
-  /** 1: a man. */
-  sex?: Code
 }
 
 const SHOWN = 4
 const PAGE = 'diagnosticInfo'
-const CONSULTATION = 1
 
 /** What a disease is, who can be asked about it and where it is treated. */
 export class DiagnosticInfoController extends SameCityScreen {
@@ -93,25 +79,7 @@ export class DiagnosticInfoController extends SameCityScreen {
 
   ask(doctor: TopDoctor) {
     this.monitor.record('recommendDoctor', PAGE)
-    const department = { DEPT_CODE: doctor.deptCode, DEPT_NAME: doctor.dept, IS_ONLINE: doctor.isOnline }
-    this.hospitals.openIn(String(doctor.hospitalId), () =>
-      this.router.go('doctor_info', {
-        SELECT_DEPTGROUPDATA: department,
-        doctorInfo: {
-          ...department,
-          HOSPITAL_ID: String(doctor.hospitalId),
-          HOSPITAL_NAME: doctor.hospital,
-          DOCTOR_CODE: doctor.doctorCode,
-          DOCTOR_NAME: doctor.name,
-          DOCTOR_TITLE: doctor.title,
-          DOCTOR_DESC: doctor.description,
-          DOCTOR_PIC_PATH: doctor.photo,
-          // The booking pages count the other way round.
-          DOCTOR_SEX: isCode(doctor.sex, 1) ? 0 : 1,
-        },
-        activeTab: CONSULTATION,
-      }),
-    )
+    openConsultDoctor(doctor)
   }
 
   private getTopDoctor() {

@@ -1,8 +1,8 @@
-import { PagedRows } from '@/common/PagedRows'
+import { type PageAnswer, PagedRows } from '@/common/PagedRows'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { ConsultDoctorMainService } from '@/modules/business/consultation/ConsultDoctorMainService'
-import { type DoctorDynamic, type DynamicComment, textOf } from '@/modules/business/consultation/doctor_post'
+import type { DoctorDynamic, DynamicComment } from '@/modules/business/consultation/doctor_post'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -31,16 +31,17 @@ export class DoctorPosts extends Scope {
   readonly sending = new Sending()
 
   constructor(
-    private readonly router: Router,
+    protected readonly router: Router,
     private readonly message: VumoMessageService,
-    posts: AppointmentDoctorActionService,
-    private readonly service: ConsultDoctorMainService,
+    protected readonly posts: AppointmentDoctorActionService,
+    protected readonly service: ConsultDoctorMainService,
   ) {
     super()
-    this.doctorActionList = new PagedRows(
-      (page, answer) => posts.getDoctorAction(this.doctor, page, answer),
-      POSTS,
-    )
+    this.doctorActionList = new PagedRows((page, answer) => this.loadPosts(page, answer), POSTS)
+  }
+
+  protected loadPosts(page: number, answer: PageAnswer<DoctorDynamic>) {
+    this.posts.getDoctorAction(this.doctor, page, answer)
   }
 
   /** Only members of the patients' groups can write. */
@@ -53,7 +54,7 @@ export class DoctorPosts extends Scope {
   }
 
   viewFullText(post: DoctorDynamic) {
-    this.router.go('view_full_text', { content: textOf(post) })
+    this.router.go('view_full_text', { content: post.content ?? '' })
   }
   viewDetail({ id }: DoctorDynamic) {
     const open = this.whileShown((action: DoctorDynamic) => this.router.go('status_detail', { action }))
