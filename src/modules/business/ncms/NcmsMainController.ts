@@ -28,7 +28,7 @@ export class NcmsMainController extends Scope {
   constructor(
     private readonly families: MyFamilyService,
     private readonly members: FamilyMembersService,
-    private readonly current: Current,
+    readonly current: Current,
     private readonly router: Router,
   ) {
     super()
@@ -44,6 +44,11 @@ export class NcmsMainController extends Scope {
   }
   set page(index: number) {
     this.router.go(PAGES[index])
+  }
+
+  /** The household is that of the account's owner. */
+  toLogin() {
+    this.router.go('login', { target: { state: PAGES[0] } })
   }
 
   private find(onReply: OnReply<Household>, onError: () => void) {

@@ -17,6 +17,7 @@ export class ExamDetailMultipleController extends ReportDetailScreen {
   constructor(service: ReportMultipleService, router: Router, monitor: OperationMonitor) {
     super(service, router, monitor)
     this.opened = router.opened('exam_detail')
+    const nothing = textsOf('exam_detail')('noPicData', '暂无检查单图片信息')
     this.pictures = new LoadedRecord<string[]>(
       (onReply, onError) => {
         const show = (data: string[]) => onReply({ success: true, data })
@@ -32,7 +33,7 @@ export class ExamDetailMultipleController extends ReportDetailScreen {
         service.queryExamDetail(
           exam,
           (reply) => {
-            if (!reply.success) return show([])
+            if (!reply.success) return onReply({ success: false, message: nothing, data: null })
             this.consult = reply
             const rows = reply.data?.rows ?? []
             if (!isByAddress)
@@ -48,7 +49,7 @@ export class ExamDetailMultipleController extends ReportDetailScreen {
           onError,
         )
       },
-      textsOf('exam_detail')('noPicData', '暂无检查单图片信息'),
+      nothing,
     )
   }
 

@@ -58,6 +58,8 @@ export class ReportMultipleHospController extends ReportListScreen {
   /** Where the modes were asked for; those that were handed over count first. */
   private modes: { clinic?: Code; inpatient?: Code } | null = null
   private selectedNumber = ''
+  /** By what the reports were found last: it stays when an answer is lost. */
+  private mode?: Code
   private IS_REQUEST_T: 0 | 1 = 0
   private wasEntered = false
   private IS_AGREE_HV_QUERY: Code = ''
@@ -103,6 +105,7 @@ export class ReportMultipleHospController extends ReportListScreen {
   private startAfresh() {
     this.reply = null
     this.selectedNumber = ''
+    this.mode = undefined
     this.IS_AGREE_HV_QUERY = ''
     this.isChoosingNumber = false
   }
@@ -166,7 +169,7 @@ export class ReportMultipleHospController extends ReportListScreen {
       {
         REPORT_SOURCE: this.reportSource,
         USER_VS_ID: current.patient.USER_VS_ID,
-        KEY_NO: isCode(this.reply?.QUERY_TYPE, ...BY_CARD, BY_INPATIENT_NUMBER) ? this.selectedNumber : '',
+        KEY_NO: isCode(this.mode, ...BY_CARD, BY_INPATIENT_NUMBER) ? this.selectedNumber : '',
         IS_REQUEST_T: this.IS_REQUEST_T,
         IS_AGREE_HV_QUERY: this.IS_AGREE_HV_QUERY,
         // Typed for this very visit.
@@ -205,6 +208,7 @@ export class ReportMultipleHospController extends ReportListScreen {
 
   private take(reply: HospitalReports, message: string | undefined, hasRows: boolean) {
     this.reply = reply
+    this.mode = reply.QUERY_TYPE
     this.check.take(reply.IS_SHOW_REPORT_MESSAGE_CHECK)
     this.IS_AGREE_HV_QUERY = this.hasDailyQuery && isCode(reply.IS_AGREE_HV_QUERY, 1) ? 1 : 0
     const selected = numbersIn(reply)

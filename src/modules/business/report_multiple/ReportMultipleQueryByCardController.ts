@@ -27,7 +27,16 @@ export class ReportMultipleQueryByCardController extends Scope {
   }
 
   editPatient() {
-    this.router.go('comm_patient_detail', { item: { ...this.current.patient } })
+    const { router } = this
+    const list = router.behind === 'index_hosp' ? 'index_hosp' : 'report_multiple'
+    router.go('comm_patient_detail', {
+      item: { ...this.current.patient },
+      // The hospitals look for reports by what was corrected.
+      onSaved: () => {
+        if (list === 'index_hosp') router.returnTo(list)
+        else router.returnTo(list, { queryObj: { card_no: '' } })
+      },
+    })
   }
 
   submit() {

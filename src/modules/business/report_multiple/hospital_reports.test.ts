@@ -66,6 +66,14 @@ it('asks by the number that was chosen, and offers to add one', async () => {
     'ZY240902',
   ])
   expect(names()).toEqual(['血常规（出院前）'])
+
+  setFault('queryReportData', 'fail')
+  screen.reports.refresh()
+  await app.pass()
+  setFault('queryReportData', null)
+  screen.reports.refresh()
+  await app.pass()
+  expect([lastQuery()!.KEY_NO, names()]).toEqual(['ZY240902', ['血常规（出院前）']])
 })
 
 describe('nobody sees the findings of another person', () => {

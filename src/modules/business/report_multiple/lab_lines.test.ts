@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { deviations, limitsOf, placesOf } from './lab_lines'
+import { deviations, limitsOf, placesOf, withSides } from './lab_lines'
 
 it.each([
   ['3.5-9.5', { low: 3.5, high: 9.5 }],
@@ -36,5 +36,13 @@ it('goes by what the laboratory marked, not by the numbers', () => {
     { REPORT_ITEM_NAME: '乙', RESULT: '99', NORMAL_RANGE: '1-2' },
     { REPORT_ITEM_NAME: '丙', ABNORMAL_INDICATOR: 'L' },
   ]
-  expect(deviations(lines)).toEqual({ high: ['甲'], low: ['丙'] })
+  expect(deviations(withSides(lines))).toEqual({ high: ['甲'], low: ['丙'] })
+})
+
+it('goes by the numbers where the laboratory has marked nothing', () => {
+  const lines = ['0.5', '1.5', '2.4'].map((RESULT) => ({
+    ...{ REPORT_ITEM_NAME: RESULT, RESULT, NORMAL_RANGE: '1-2' },
+    ABNORMAL_INDICATOR: '',
+  }))
+  expect(deviations(withSides(lines))).toEqual({ high: ['2.4'], low: ['0.5'] })
 })

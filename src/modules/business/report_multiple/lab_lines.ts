@@ -76,6 +76,12 @@ export function sideOf(result = '', range = ''): 'H' | 'L' | undefined {
   return low !== undefined && Number(result) < low ? 'L' : undefined
 }
 
+/** The laboratory says what is normal. Where it has marked nothing at all, the numbers tell what lies outside its range. */
+export function withSides(lines: LabLine[]): LabLine[] {
+  if (lines.some(({ ABNORMAL_INDICATOR }) => ABNORMAL_INDICATOR?.trim())) return lines
+  return lines.map((line) => ({ ...line, ABNORMAL_INDICATOR: sideOf(line.RESULT, line.NORMAL_RANGE) }))
+}
+
 /** Names of what lies above and below its range. */
 export function deviations(lines: readonly LabLine[]) {
   const names = (direction: number) =>

@@ -146,7 +146,7 @@ it('takes away the report that was deleted, and says when it was not', async () 
   expect([app.router.name, ids()]).toEqual(['report_multiple', [second.EXAM_ID]])
 })
 
-it('a typed card number fetches the reports anew, once', async () => {
+it('a typed card number fetches the reports anew, once, and so does a corrected patient', async () => {
   const { app, screen, askedFor } = await openReports()
   screen.goToQueryByCard()
   await app.pass()
@@ -164,6 +164,15 @@ it('a typed card number fetches the reports anew, once', async () => {
     '0010026718',
     '',
   ])
+
+  screen.goToSetPatientInfo()
+  await app.pass()
+  ;(app.router.shown!.scope as ReportMultipleQueryByCardController).editPatient()
+  await app.pass()
+  const { onSaved } = app.router.shown!.record as { onSaved: () => void }
+  onSaved()
+  await app.pass()
+  expect([app.router.name, askedFor('getTerminalReport').length]).toEqual(['report_multiple', 3])
 })
 
 it.each([

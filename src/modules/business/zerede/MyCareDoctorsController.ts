@@ -1,5 +1,6 @@
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { Sending } from '@/common/Sending'
@@ -43,6 +44,10 @@ export class MyCareDoctorsController extends Scope {
   ) {
     super()
     this.enter()
+    followPerson(this, {
+      forget: () => (this.careList = this.families = this.bookings.records = null),
+      load: () => this.isSame() || this.enter(),
+    })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.enter() })
     onBack(() => this.back())
   }

@@ -131,6 +131,11 @@ export class ZeredeController extends Scope {
   /** Without numbers the hospital finds nothing yet: it is asked with the next look at the tab. */
   private submit() {
     const { hospital, patient } = this.current
+    const text = textsOf(STATE)
+    const { name } = hospital
+    this.message.broadcast({
+      content: text('numbersWanted', '{{name}}需要就诊卡号或住院号，请在“同步设置”中填写', { name }),
+    })
     keepNumbers(this.caches, hospital.id, patient.USER_VS_ID, noNumbers())
     this.service.isFromChangeSetting = true
   }
@@ -237,9 +242,9 @@ export class ZeredeController extends Scope {
       isLoss: true,
       onSelect: (isOk) => {
         if (!isOk) return
-        const { REG_ID, TYPE, UNION_ID } = record
-        const isOther = (other: VisitTreeRecord) =>
-          other.REG_ID !== REG_ID || other.TYPE !== TYPE || other.UNION_ID !== UNION_ID
+        const idOf = ({ HOSPITAL_ID, REG_ID, TYPE, UNION_ID }: VisitTreeRecord) =>
+          JSON.stringify([HOSPITAL_ID, REG_ID, TYPE, UNION_ID])
+        const isOther = (other: VisitTreeRecord) => idOf(other) !== idOf(record)
         this.sending.start(() =>
           this.service.deleteRecord(record, () => {
             const { timeline } = this

@@ -58,6 +58,15 @@ it('shows no doctors of the patient before, even when the next ones do not come'
   setFault('queryMyCareList', null)
 })
 
+it('the doctors leave with their patient, also while the page is on show', async () => {
+  const { app, screen, names } = await open()
+  screen.careList!.load()
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  expect([names(), screen.families]).toEqual([[], null])
+  await app.pass()
+  expect(screen.careList!.status.state).not.toBe('failed')
+})
+
 it('tells of doctors who have taken a patient on since the last look, and only of these', async () => {
   const { app, screen, popup, answer } = await open()
   screen.selectClick(3)

@@ -28,7 +28,8 @@ export class HealthManageService {
     this.http.connect<LatestMeasure[] | null>({
       url: MEASURES,
       params: { op: 'getAllFirstActionC', USER_ID },
-      onSuccess: onReply,
+      // Who has nothing yet begins here.
+      onSuccess: (reply) => onReply({ ...reply, data: reply.data ?? [] }),
       onError,
     })
   }

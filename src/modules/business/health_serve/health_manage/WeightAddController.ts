@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
 import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -47,7 +48,8 @@ export class WeightAddController extends Scope {
 
   submit() {
     const { USER_ID } = this.current.user
-    if (!USER_ID) return
+    if (!USER_ID)
+      return this.message.broadcast({ content: textsOf('commonText')('loginFirst', '请先登录') })
     const problem = this.findProblem()
     if (problem) return this.message.broadcast(problem)
     const { op, date } = this.form

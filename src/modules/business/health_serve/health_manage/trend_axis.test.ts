@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { standingOf, standingOfWeight, WEIGHT_LEVELS } from './measures'
+import { pages } from './trends'
 import { plainAxis, pressureAxis, seriesOf, sugarAxis } from './trend_axis'
 
 it.each([
@@ -48,4 +49,9 @@ it('reads level and place from a status', () => {
     { at: 4, offset: '0' },
     null,
   ])
+})
+
+it('a week without a number is a gap, not a weight of nothing', () => {
+  const weeks = ['71.234', null, '', '70'].map((WEIGHT_WEEK) => ({ WEIGHT_WEEK }))
+  expect(pages.weight([[{ WEIGHT: 70 }], weeks])!.charts[1].lines).toEqual([[70, null, null, 71.23]])
 })

@@ -44,7 +44,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
     })
     const byWeek = seriesOf(
       list(weeks).map(({ WEIGHT_DATE_WEEK }) => WEIGHT_DATE_WEEK),
-      list(weeks).map(({ WEIGHT_WEEK }) => Number(WEIGHT_WEEK).toFixed(2)),
+      list(weeks).map(({ WEIGHT_WEEK }) => parseFloat(String(WEIGHT_WEEK)).toFixed(2)),
     )
     return {
       latest: [
