@@ -48,8 +48,7 @@ export class WeightAddController extends Scope {
 
   submit() {
     const { USER_ID } = this.current.user
-    if (!USER_ID)
-      return this.message.broadcast({ content: textsOf('commonText')('loginFirst', '请先登录') })
+    if (!USER_ID) return this.message.broadcast({ content: textsOf('commonText')('loginFirst', '请先登录') })
     const problem = this.findProblem()
     if (problem) return this.message.broadcast(problem)
     const { op, date } = this.form
