@@ -1,4 +1,6 @@
 import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
 import { expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
@@ -107,3 +109,24 @@ it.each<[QueueDeptRow, ReturnType<typeof crowdOf>]>([
   [{ HAS_QUEUE: '0' }, null],
   [{ HAS_QUEUE: '0', AVERAGE_TIME: 5 }, 'plain'],
 ])('%o is %s', (row, tone) => expect(crowdOf(row)).toBe(tone))
+
+it('calls nobody because of an answer that was overtaken, and shows no queue of the patient before', async () => {
+  const app = await startAtHospital('2101')
+  const ask = vi.spyOn(app.get('QueueClinicService'), 'myQueueInfo')
+  const screen = await app.go<QueueClinicController>('new_queue_clinic')
+  screen.refresh()
+  await app.pass()
+  const turn = showQueue(
+    { PATIENT_NUMBER: 9, CURRENT_CALL_NUMBER: 9, REMAINING_NUMBER: 0 },
+    'new_queue_clinic',
+  )
+  ask.mock.calls[0][1]({ success: true, data: [turn] })
+  expect(app.get('Overlays').popup).toBeFalsy()
+
+  await app.go('price')
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  setFault(OWN, 'hang')
+  app.router.back()
+  await app.pass()
+  expect([app.router.name, screen.queues!.data]).toEqual(['new_queue_clinic', null])
+})

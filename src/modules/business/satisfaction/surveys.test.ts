@@ -68,6 +68,16 @@ describe('a visit', () => {
     expect(said()!.text).toBe(comment)
   })
 
+  it('is rated once, however often the button is tapped', async () => {
+    const { app, survey, give } = await open()
+    const save = vi.spyOn(app.get('SatisfactionDoctorService'), 'save')
+    give(5, 5, 5)
+    survey().submit()
+    survey().submit()
+    await app.pass()
+    expect(save).toHaveBeenCalledOnce()
+  })
+
   it('keeps what was typed when an answer comes that was overtaken', async () => {
     const { app, list } = await start<SatisfactionClinicController>('satisfaction_clinic')
     const load = vi.spyOn(app.get('SatisfactionDoctorService'), 'load')

@@ -1,3 +1,6 @@
+import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
 import { expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import { startAtHospital } from '../appointment/testing'
@@ -18,6 +21,12 @@ it('the code of a text message opens the visit that it speaks of, and nothing el
     '验证失败，请重新输入验证码！',
   ])
   entry.code = '602318'
+  entry.submit()
+  await app.go('price')
+  await app.pass()
+  expect(app.router.name).toBe('price')
+  app.router.back()
+  await app.pass()
   entry.submit()
   await app.pass()
   const visits = app.router.shown!.scope as MedicalRecordController
@@ -53,7 +62,9 @@ it('only reasons of the final score are sent', async () => {
   expect(save).not.toHaveBeenCalled()
   page.rating.items[0].SCORE_VALUE = 5
   page.submit()
+  page.submit()
   await app.pass()
+  expect(save).toHaveBeenCalledOnce()
   expect(save.mock.calls[0][3]).toEqual({ scoreValue: 5, dissatisfactionReasons: '', comment: '' })
   expect([page.isEvaluated, visit.doctors!.data![0].isEvaluated]).toEqual([true, 1])
 })
@@ -71,4 +82,16 @@ it.each([
   const load = vi.spyOn(app.get('MedicalRecordService'), 'loadData')
   list.chooseDay('startTime', from)
   expect([app.get('Overlays').toast?.content, load.mock.calls.length]).toEqual([complaint, complaint ? 0 : 1])
+})
+
+it('shows no visits of the patient before', async () => {
+  const app = await startAtHospital('2101')
+  const list = await app.go<MedicalRecordController>('sp_medical_record')
+  expect(list.visits.data).not.toEqual([])
+  await app.go('price')
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  setFault('queryMedicalRecord', 'hang')
+  app.router.back()
+  await app.pass()
+  expect([app.router.name, list.visits.data]).toEqual(['sp_medical_record', null])
 })
