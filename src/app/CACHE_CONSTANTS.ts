@@ -86,6 +86,7 @@ export const CACHE_CONSTANTS = {
     PATIENTS_GROUP_UPGRADE_URL: 'patientsGroupUpgradeUrl',
     PATIENTS_GROUP_SWITCH: 'patientsGroupSwitch',
     SESSION_LIST: 'sessionList',
+    UNSENT_MESSAGES: 'unsentMessages',
     SERVER_TIME: 'serviceTime',
     GROUP_ANNOUNCEMENT: 'groupAnnouncement',
     RISK_PROMOTION_FIRST_SHOW: 'riskPromotionFirstShow',

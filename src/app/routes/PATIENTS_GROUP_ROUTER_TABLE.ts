@@ -14,12 +14,14 @@ export const PATIENTS_GROUP_ROUTER_TABLE = {
     unified_push: 'UnifiedPushController',
     treatment_plan_push: { controller: 'TreatmentPlanController', file: 'views/treatment_plan' },
   }),
-  ...routes('patients_group', {
-    'message->MAIN_TAB': { controller: 'MessageController', file: 'index' },
+  ...routes('patients_group/chat', {
     conversation: 'ConversationController',
     choose_at_members: 'ChooseAtMembersController',
-    modify_group_card: { controller: 'ModifyGroupCardController', file: NAME_EDITOR },
     personal_chat: 'PersonalChatController',
+  }),
+  ...routes('patients_group', {
+    'message->MAIN_TAB': { controller: 'MessageController', file: 'index' },
+    modify_group_card: { controller: 'ModifyGroupCardController', file: NAME_EDITOR },
     patient_group_web: { controller: 'patientsGroupWebController', file: 'views/patients_group_web' },
     patient_group_upgrade: 'upgradeController',
     modify_personal_name: { controller: 'ModifyPersonalNameController', file: NAME_EDITOR },

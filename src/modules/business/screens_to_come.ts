@@ -14,35 +14,6 @@ declare module '@/screen_framework/states' {
 
     /** The part that the tab opens on; 0: the sessions. */
     'message->MAIN_TAB': { menuTabFlag?: number }
-    /** Whom to write to. */
-    personal_chat: {
-      receiverInfo: {
-        yxUser?: string
-        /** 2: a doctor. */
-        userRole?: Code
-        userPetname?: string
-        /** What the user calls them. */
-        remark?: string | null
-        userPhoto?: string
-        sex?: Code
-        scUserId?: string
-        /** The patient whom it is about. */
-        scUserVsId?: string
-        visitName?: string
-      }
-      /** The card of the patient, which the doctor of a consultation gets once. */
-      consultParam?: {
-        scMsgType: 5
-        /** The consultation. */
-        scRecordId: Code
-        consultType?: Code
-        visitName?: string
-        sex?: string
-        age?: string
-        diseaseName?: string
-        diseaseDesc?: string
-      }
-    }
 
     /** A department whose attending doctors are offered, and what its follow-up looks a patient up by. */
     attending_doctor: { hospitalId?: string; deptCode?: string }

@@ -1,13 +1,37 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** 5: the patient or the doctor says that all is said; 9: the time is up. */
 type End = 5 | 9
 
+/** The consultation that is open with a doctor; times in seconds. */
+export interface OpenConsultation {
+  scConsultId?: Code
+  isChatOpen?: boolean | Code
+  /** Left of the time that was agreed. */
+  dueTime?: Code | null
+  /** Left until the hospital ends it. */
+  dueTimeHos?: Code | null
+  /** Above 0: the talk may go on after its time, until the hospital ends it. */
+  imAutoFinishTime?: Code | null
+  /** So long before the end both are told of it. */
+  aheadTime?: Code | null
+}
+
 /** The talk with one person, which may be a consultation that was ordered. */
 export class PersonalChatService {
   constructor(private readonly http: HttpServiceBus) {}
+
+  getIsChatOpen(yxUser: string, onSuccess: OnReply<OpenConsultation>, showLoading: boolean) {
+    this.http.connect<OpenConsultation | null>({
+      url: 'third:pay_consult/order/config/load',
+      params: { scConsultId: -1, yxUser },
+      showLoading,
+      onSuccess,
+    })
+  }
 
   finishConsult(scConsultId: Code, orderState: End, onDone: () => void, showLoading = true) {
     this.http.connect({
@@ -16,6 +40,18 @@ export class PersonalChatService {
       showLoading,
       refusal: 'TOAST',
       onSuccess: onDone,
+    })
+  }
+
+  /** `onDone` learns whether the doctor may be reminded. */
+  SentReminderConsult(scConsultId: Code, onDone: (isDone: boolean) => void) {
+    this.http.connect({
+      url: 'third:pay_consult/order/reminder',
+      params: { scConsultId },
+      refusal: 'NOTHING',
+      onSuccess: () => onDone(true),
+      onRefused: () => onDone(false),
+      onError: () => onDone(false),
     })
   }
 }

@@ -11,6 +11,7 @@ it('shows signs as pictures and leaves everything else text', () => {
   expect(shown('[微笑][微笑]abc')).toEqual([{ picture: 'ue056' }, { picture: 'ue056' }, 'abc'])
   expect(shown('[您提交了一份回访单]<b>[再见]')).toEqual(['[您提交了一份回访单]<b>', { picture: 'ue420' }])
   expect(shown('好\ue00e')).toEqual(['好', { picture: 'ue00e' }])
+  expect(shown('@小明 \u0014早\n好')).toEqual(['@小明 早\n好'])
   expect(shown('')).toEqual([])
 })
 

@@ -14,12 +14,16 @@ const ANY = new RegExp(
   `(${emojiData.map(({ chineseSign }) => `\\${chineseSign}`).join('|')}|[\\ue000-\\uf8ff])`,
 )
 
+/** Other apps mark the end of a mention with a character that browsers would draw as a box. */
+const UNSEEN = /(?![\n\t])\p{Cc}/gu
+
 /** Texts are written, sent and kept with signs such as "[微笑]"; only what is shown has pictures. */
 export class EmojiService {
   readonly emojiData = emojiData
 
   formatChineseSignToEmojiImage(text = ''): DisplayForm {
     return text
+      .replace(UNSEEN, '')
       .split(ANY)
       .filter(Boolean)
       .map((part) => emojiOf(part) ?? part)

@@ -36,7 +36,7 @@ export interface Emoji {
 const emoji = (emojiCode: string, chineseSign: string, drawing: string): Emoji => ({
   emojiCode,
   chineseSign,
-  emojiUrl: `data:image/svg+xml,${encodeURIComponent(drawing)}`,
+  emojiUrl: `data:image/svg+xml,${encodeURIComponent(drawing.replace('<svg', '<svg xmlns="http://www.w3.org/2000/svg"'))}`,
 })
 
 /** In the order of the panel. */

@@ -1,0 +1,29 @@
+import { operation } from '../core/operations'
+import { ownAccount } from '../world/accounts'
+import { openTalk } from '../world/consultations'
+import { groupsOf } from '../world/groups'
+
+const MINUTE = 60
+/** So long a talk is paid for, and so long the hospital lets it go on. */
+const [AGREED, LONGEST] = [30 * MINUTE, 45 * MINUTE]
+
+operation('third:pay_consult/order/config/load', '', (call) => {
+  const { USER_ID } = ownAccount(call).record
+  const { yxUser = '' } = call.params
+  const talk = openTalk(USER_ID, yxUser)
+  if (!talk) {
+    // Who runs a group of the patient's answers without an order.
+    const isKnown = groupsOf(USER_ID).some(({ owner }) => owner === yxUser)
+    return { isChatOpen: isKnown }
+  }
+  const passed = Math.floor((Date.now() - talk.since) / 1000)
+  return {
+    scConsultId: talk.id,
+    isChatOpen: passed < LONGEST,
+    dueTime: Math.max(0, AGREED - passed),
+    dueTimeHos: Math.max(0, LONGEST - passed),
+    imAutoFinishTime: LONGEST,
+    aheadTime: 5 * MINUTE,
+  }
+})
+operation('third:pay_consult/order/reminder', '', () => null)

@@ -1,0 +1,162 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { KeepsPerson } from '@/common/person'
+import { LoginService } from '@/modules/business/login/LoginService'
+import { attempt } from '@/screen_framework/exception'
+import type { AppScope } from '@/vumo_framework/AppScope'
+import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { IMDispatch } from '../im/IMDispatch'
+import type { IMMessage } from '../im/records'
+import { IMUtilService } from '../IMUtilService'
+
+const { UNSENT_MESSAGES } = CACHE_CONSTANTS.STORAGE_CACHE
+
+/** So begins the id of a message that the messaging service has not taken yet. */
+const OWN_ID = 'new-'
+const isTaken = ({ id }: IMMessage) => !!id && !id.startsWith(OWN_ID)
+const LONGEST_SENDING = 60_000
+const NO_ANSWER = 408
+/** The service has forgotten the login. */
+const LOGGED_OUT = ['408', '1000']
+
+declare module '@/vumo_framework/VumoBroadcastService' {
+  interface Broadcasts {
+    /** The messaging service has taken a message, which was known as `id` until now. */
+    messageTaken: { id: string; message: IMMessage }
+  }
+}
+
+/** Sends messages, and keeps those that have not arrived: they stay in their chat and can be sent again. */
+export class MessageOutbox implements KeepsPerson {
+  private unsent: IMMessage[]
+  /** What came of messages before the service said that it had taken them. */
+  private readonly early = new Map<string, IMMessage>()
+  private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
+
+  constructor(
+    private readonly dispatch: IMDispatch,
+    private readonly login: LoginService,
+    private readonly caches: CacheServiceBus,
+    private readonly broadcasts: VumoBroadcastService,
+    private readonly utils: IMUtilService,
+    appScope: AppScope,
+  ) {
+    // Nothing of an earlier run is still on its way.
+    this.unsent = (caches.getStorageCache().get<IMMessage[]>(UNSENT_MESSAGES) ?? []).map(failed)
+    broadcasts.doRegister(appScope, 'sendMsgDone', (message) => this.settle(message))
+  }
+
+  /** What did not reach this person or group, the oldest first. */
+  of(from: string, to: string) {
+    return this.unsent.filter((message) => message.from === from && message.to === to)
+  }
+
+  /** `show` gets the message as it stands in the chat until "sendMsgDone" says what came of it. */
+  send(message: IMMessage, show: (own: IMMessage) => void = () => {}) {
+    const id = message.id ?? OWN_ID + this.utils.uuid()
+    const own = { ...message, id, flow: 0, status: 'sending', time: message.time ?? Date.now() } as IMMessage
+    delete own.errorCode
+    this.keep(id, own)
+    show(own)
+    this.timers.set(
+      id,
+      setTimeout(() => this.fail(own, NO_ANSWER), LONGEST_SENDING),
+    )
+    const copy = { ...own, ...(isTaken(own) ? { resend: true } : { id: undefined }) }
+    this.pass(
+      copy,
+      (sent) => isTaken(own) || this.take(id, sent),
+      (error) => {
+        const { id: newId, errorCode, statusCode } = Object(error) as Partial<IMMessage>
+        this.fail({ ...own, id: newId ?? id, preId: id, statusCode }, errorCode ?? NO_ANSWER)
+      },
+    )
+  }
+
+  forget(id?: string) {
+    this.keep(id)
+  }
+  forgetPerson() {
+    for (const timer of this.timers.values()) clearTimeout(timer)
+    this.timers.clear()
+    this.early.clear()
+    this.unsent = []
+  }
+
+  private pass(message: IMMessage, onTaken: (sent: IMMessage) => void, onFail: (error?: unknown) => void) {
+    const { dispatch } = this
+    if (message.type === 'text') dispatch.sendTextMessage(message, onTaken, onFail)
+    else if (message.type === 'image') dispatch.sendImageMessage(message, onTaken, onFail)
+    else if (message.type === 'audio') dispatch.sendAudioMessage(message, onTaken, onFail)
+    else if (message.type === 'custom') dispatch.sendCustomMessage(message, onTaken, onFail)
+    else if (message.type === 'tip') dispatch.sendTipMessage(message, onTaken, onFail)
+  }
+
+  private take(id: string, sent: IMMessage) {
+    const done = this.early.get(sent.id ?? '')
+    const message: IMMessage = done ?? { ...sent, status: 'sending' }
+    const timer = this.timers.get(id)
+    this.timers.delete(id)
+    if (done || !sent.id) clearTimeout(timer)
+    else if (timer) this.timers.set(sent.id, timer)
+    this.keep(id, done && !done.errorCode ? undefined : message)
+    this.broadcasts.doSend('messageTaken', { id, message })
+  }
+
+  private fail(message: IMMessage, errorCode: number | string) {
+    if (LOGGED_OUT.includes(String(errorCode)) && Number(message.statusCode) !== 2)
+      this.login.getIMLoginInfo()
+    this.broadcasts.doSend('sendMsgDone', { ...message, errorCode })
+  }
+
+  private settle(message: IMMessage) {
+    const { id = '', preId, errorCode, type } = message
+    const known = [preId, id].find((one) => this.unsent.some((unsent) => unsent.id === one))
+    if (known === undefined) {
+      if (this.unsent.some((unsent) => !isTaken(unsent))) this.early.set(id, message)
+      return
+    }
+    clearTimeout(this.timers.get(known))
+    this.timers.delete(known)
+    // A refusal for good has become a line that says so.
+    this.keep(known, errorCode && type !== 'tip' ? failed(message) : undefined)
+  }
+
+  /** Puts the message in the place of the one that had this id, or takes that away. */
+  private keep(id?: string, message?: IMMessage) {
+    const at = this.unsent.findIndex((unsent) => unsent.id === id)
+    const place = at < 0 ? this.unsent.length : at
+    this.unsent.splice(place, 1, ...(message ? [message] : []))
+    // Pictures are too large for the device's store.
+    const texts = this.unsent.filter(({ filePath }) => !filePath)
+    attempt(() => this.caches.getStorageCache().set(UNSENT_MESSAGES, texts))
+  }
+}
+
+const failed = (message: IMMessage): IMMessage => ({
+  ...message,
+  status: 'fail',
+  errorCode: message.errorCode ?? NO_ANSWER,
+})
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    MessageOutbox: MessageOutbox
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.patients_group.outbox.service')
+  .type('service')
+  .name('MessageOutbox')
+  .params([
+    'IMDispatch',
+    'LoginService',
+    'CacheServiceBus',
+    'VumoBroadcastService',
+    'IMUtilService',
+    'AppScope',
+  ])
+  .action((...services) => new MessageOutbox(...services))
+  .build()

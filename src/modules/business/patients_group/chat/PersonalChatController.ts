@@ -1,0 +1,321 @@
+import { isCode } from '@/common/flags'
+import type { Code } from '@/common/records'
+import { RECEIPTS } from '@/common/person'
+import { leaveScreen } from '@/common/navigation'
+import { whenShownAgain } from '@/common/shown_again'
+import { parsed, textsOf } from '@/common/text'
+import { ConsultOrderDetailService } from '@/modules/business/consultation/ConsultOrderDetailService'
+import { getNextRouterByOrderState } from '@/modules/business/consultation/order_states'
+import type { Router } from '@/screen_framework/router'
+import { bridge, hasHost } from '@/vumo_framework/bridge'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import {
+  CARD,
+  customTag,
+  roleOf,
+  TIP_TAG,
+  userIdOf,
+  type IMCustomAttach,
+  type IMMessage,
+} from '../im/records'
+import { PersonalChatService } from '../PersonalChatService'
+import type { ChatRow } from './ChatRows'
+import { ChatScreen, type Sender } from './ChatScreen'
+import { ChatService } from './ChatService'
+import { Consultation } from './Consultation'
+
+const REMINDER = '患者正在等您的回答，请您尽快回复'
+const HOUR = 3600_000
+
+/** Whom to write to. */
+export interface Receiver {
+  /** The account; without it there is nobody to write to. */
+  yxUser?: string
+  /** The account as other apps know it. */
+  rlUser?: string
+  /** 2: a doctor. */
+  userRole?: Code
+  userId?: string
+  userPetname?: string
+  userPhoto?: string | null
+  sex?: Code
+  /** What the user calls them. */
+  remark?: string | null
+  scUserId?: string
+  /** The patient whom it is about. */
+  scUserVsId?: string
+  visitName?: string
+}
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    personal_chat: {
+      receiverInfo: Receiver
+      /** The card of the patient, which the doctor of a consultation gets once. */
+      consultParam?: {
+        scMsgType: 5
+        /** The consultation. */
+        scRecordId: Code
+        consultType?: Code
+        visitName?: string
+        sex?: string
+        age?: string
+        diseaseName?: string
+        diseaseDesc?: string
+      }
+      /** A follow-up form was just handed in: the doctor is told of it. */
+      isFromQuestionnairePageFlag?: boolean
+    }
+  }
+}
+
+/** The account to write to: some callers know only the one that other apps use. */
+function accountOf({ yxUser, rlUser = '' }: Receiver = {}) {
+  const bare = rlUser.slice(rlUser.indexOf('#') + 1)
+  return yxUser || (roleOf(bare) > 0 ? bare : '')
+}
+
+/** The talk with a friend, or with a doctor, which may be a consultation that was paid for. */
+export class PersonalChatController extends ChatScreen {
+  readonly consult: Consultation
+  /** Until when the other person has read. */
+  private readTime = 0
+  private answered = 0
+
+  constructor(
+    chat: ChatService,
+    private readonly router: Router,
+    private readonly service: PersonalChatService,
+    private readonly orders: ConsultOrderDetailService,
+    private readonly opened = router.opened('personal_chat'),
+  ) {
+    super(chat, { scene: 0, id: accountOf(opened.receiverInfo) })
+    this.consult = new Consultation({
+      ask: () => this.askConsultation(),
+      say: (content) => this.addOwn({ type: 'tip', scene: 0, content, time: Date.now() }),
+      end: (id) => {
+        chat.message.closePopup()
+        service.finishConsult(id, 9, () => this.sendEndTip(id), false)
+      },
+    })
+    this.$onDestroy(() => this.consult.end())
+    this.$onDestroy(whenShownAgain(() => this.tellRead()))
+    chat.broadcasts.doRegister(this, 'messageReceiptsListener', () => this.readReceipts())
+  }
+
+  get receiverInfo(): Receiver {
+    return this.opened.receiverInfo ?? {}
+  }
+  get isDoctor() {
+    return isCode(this.receiverInfo.userRole ?? '', 2) || roleOf(this.peer.id) === 2
+  }
+  get name() {
+    const { remark, userPetname } = this.receiverInfo
+    return remark || userPetname || ''
+  }
+  senderOf(): Sender {
+    const { userPhoto: photo, sex } = this.receiverInfo
+    return { name: this.name, photo, sex, isDoctor: this.isDoctor }
+  }
+  protected takenBack() {
+    return textsOf('personal_chat')('revoked', '对方撤回了一条消息')
+  }
+
+  // Coming and going
+
+  protected started() {
+    this.readReceipts()
+    this.tellRead()
+    if (this.isDoctor) this.askConsultation(true)
+    if (!this.opened.isFromQuestionnairePageFlag) return
+    this.opened.isFromQuestionnairePageFlag = false
+    this.sendImMsg('[您提交了一份回访单]')
+  }
+  protected left() {
+    this.consult.pause()
+  }
+  back() {
+    if (hasHost()) return bridge.closeWebview({})
+    const { consultParam } = this.opened
+    if (!this.router.behind) return void this.router.go('message->MAIN_TAB')
+    if (!consultParam) return leaveScreen()
+    this.goOrder(consultParam.scRecordId)
+  }
+  /** The consultation may have ended meanwhile: another screen shows it then. */
+  private goOrder(consultOrderID: Code) {
+    const leave = this.whileShown(() => leaveScreen())
+    this.orders.getOrderDetail(
+      consultOrderID,
+      this.whileShown(({ success, data }) => {
+        const screen = success && getNextRouterByOrderState(Number(data?.orderState))
+        if (!screen || screen === this.router.behind) return leave()
+        this.router.makeBehindCurrent(this.router.behind === 'wait_chatting' ? 2 : 1)
+        this.router.go(screen, { consultOrderID })
+      }),
+      leave,
+      true,
+    )
+  }
+
+  // What has been read
+
+  private readReceipts() {
+    const receipts = parsed<Record<string, number>>(localStorage.getItem(RECEIPTS + this.chat.me)) ?? {}
+    this.readTime = Number(receipts[this.peer.id]) || 0
+  }
+  /** Whoever answers has read what was written before. */
+  readMsg({ time = 0 }: ChatRow) {
+    const isRead = time <= Math.max(this.readTime, this.lastReceived?.time ?? 0)
+    return isRead ? textsOf('personal_chat')('read', '已读') : textsOf('personal_chat')('unread', '未读')
+  }
+  private get lastReceived() {
+    const { talkData } = this.rows
+    for (let at = talkData.length - 1; at >= 0; at--) if (talkData[at].flow === 1) return talkData[at]
+  }
+  /** Only what is in front of the user's eyes counts as read. */
+  protected tellRead() {
+    const { lastReceived } = this
+    const time = lastReceived?.time ?? 0
+    if (!lastReceived || time <= this.answered || !this.$isShown || document.visibilityState === 'hidden')
+      return
+    this.answered = time
+    this.chat.dispatch.sendMessageReceipt(lastReceived)
+  }
+
+  // The consultation
+
+  private askConsultation(isEntry = false) {
+    const { consultParam } = this.opened
+    this.service.getIsChatOpen(
+      this.peer.id,
+      this.whileShown(({ success, data }) => {
+        if (!success || !data) return
+        const isTimed = this.consult.take(data, consultParam?.scRecordId)
+        if (isEntry && isTimed) this.sendPatientCard()
+      }),
+      isEntry && !this.rows.last,
+    )
+  }
+  /** The doctor learns whom it is about, once for each consultation. */
+  private sendPatientCard() {
+    const { consultParam } = this.opened
+    if (!consultParam || localStorage.getItem(String(consultParam.scRecordId))) return
+    const { scMsgType, scRecordId, sex, age } = consultParam
+    const isCard = (message: IMMessage) =>
+      message.type === 'custom' && message.attach?.scRecordId === scRecordId
+    const { outbox, me } = this.chat
+    const kept = outbox.of(me, this.peer.id).find(isCard)
+    if (kept) return void (this.isFailed(kept) && outbox.send(kept))
+    const attach: IMCustomAttach = { ...consultParam, sex: sex === '男' ? 1 : 2, age: age?.split('岁')[0] }
+    this.send({
+      type: 'custom',
+      attach,
+      pushContent: '咨询医生消息',
+      remoteExtension: { ver: '0.0', type: customTag(scMsgType) },
+    })
+  }
+  protected received(message: IMMessage) {
+    const { scConsultId } = this.consult
+    const isEnd = message.type === 'tip' && message.remoteExtension?.type === TIP_TAG.CONSULTATION_ENDED
+    if (!isEnd || !this.isDoctor || !scConsultId) return
+    this.service.finishConsult(scConsultId, 5, () => this.finished(scConsultId))
+  }
+  private finished(scConsultId: Code) {
+    localStorage.removeItem(String(scConsultId))
+    this.consult.stop()
+  }
+  private sendEndTip(scConsultId: Code) {
+    localStorage.removeItem(String(scConsultId))
+    this.sendTip('患者已结束本次咨询', TIP_TAG.CONSULTATION_ENDED, '\b图文咨询已结束')
+  }
+  private sendTip(content: string, type: string, localContent: string) {
+    this.send({ type: 'tip', content, pushContent: content, remoteExtension: { type, localContent } })
+  }
+
+  completeConsultation() {
+    const { scConsultId } = this.consult
+    const text = textsOf('personal_chat')
+    if (!scConsultId) return
+    this.chat.message.confirm({
+      title: text('finishTitle', '温馨提示'),
+      content: text('finishText', '您的病情咨询已完成？'),
+      okText: text('finish', '完成'),
+      onSelect: (isOk) => {
+        if (!isOk) return
+        this.service.finishConsult(scConsultId, 5, () => {
+          this.sendEndTip(scConsultId)
+          this.consult.stop()
+          this.whileShown(() => this.router.go('consult_satisfaction', { consultOrderID: scConsultId }))()
+        })
+      },
+    })
+  }
+
+  /** While a consultation is open. */
+  get isCanSentReminder() {
+    return this.isDoctor && !!this.consult.scConsultId
+  }
+  goSentReminder() {
+    const { scConsultId } = this.consult
+    const text = textsOf('personal_chat')
+    const { message } = this.chat
+    if (!scConsultId) return
+    this.service.SentReminderConsult(
+      scConsultId,
+      this.whileShown((isDone) => {
+        if (isDone) return this.SentReminder()
+        message.message({
+          content: text('reminderFailed', '提醒医生失败，请重试'),
+          okText: text('know', '我知道了'),
+        })
+      }),
+    )
+  }
+  private SentReminder() {
+    const last = [...this.rows.talkData]
+      .reverse()
+      .find(
+        ({ type, remoteExtension }) => type === 'tip' && remoteExtension?.type === TIP_TAG.DOCTOR_REMINDED,
+      )
+    if (last && Date.now() - (last.time ?? 0) < HOUR) {
+      const text = textsOf('personal_chat')('remindedLately', '距您上次提醒医生还不满一小时，无需频繁操作哦')
+      return void this.chat.message.message({ content: text })
+    }
+    this.sendTip(REMINDER, TIP_TAG.DOCTOR_REMINDED, '已为您发送提醒，请耐心等待医生的回复')
+  }
+
+  // Where the chat leads
+
+  goPersonalDetails() {
+    if (this.isDoctor)
+      this.router.go('my_doctor_details', { doctorInfo: { yxUser: this.peer.id, userRole: 2 } })
+    else this.router.go('personal_home', { userId: this.receiverInfo.userId || userIdOf(this.peer.id) })
+  }
+  goToConsultInfo(consultOrderID?: Code) {
+    this.router.go('consult_patient_disease_info', { consultOrderID })
+  }
+  isPatientCard({ scMsgType }: IMCustomAttach = {}) {
+    return isCode(scMsgType ?? '', CARD.PATIENT)
+  }
+  isApplication({ scMsgType }: IMCustomAttach = {}) {
+    return isCode(scMsgType ?? '', CARD.APPLICATION)
+  }
+  goToApplyDetail({ scRecordId }: IMCustomAttach) {
+    this.router.go('purchase_medince', { REG_ID: String(scRecordId) })
+  }
+  /** The name may be long: the doctor sees the same card on a phone. */
+  getPatientInfoForCard({ visitName = '', sex, age }: IMCustomAttach) {
+    const name = visitName.length > 3 ? `${visitName.slice(0, 3)}...` : visitName
+    const text = textsOf('personal_chat')
+    const details = [isCode(sex ?? '', 1) ? text('man', '男') : text('woman', '女'), age && `${age}岁`]
+    return `${name} ${details.filter(Boolean).join(' / ')}`
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.patients_group.personal_chat.controller')
+  .type('controller')
+  .name('PersonalChatController')
+  .params(['ChatService', 'Router', 'PersonalChatService', 'ConsultOrderDetailService'])
+  .action((...services) => new PersonalChatController(...services))
+  .build()
