@@ -22,7 +22,8 @@ function rowOf(one: Bill, CHOOSE_MODEL: string) {
   const { insurance, items, DEPT_NAME, DOCTOR_NAME, REC_MASTER_ID, SERIAL_NO, VISIT_DATE } = one
   const { PATIENT_ID, CARD_NO, ITEM_CLASS, PRESC_ATTR, HOSPITAL_ID } = one
   return {
-    ...{ REC_MASTER_ID, SERIAL_NO, VISIT_DATE, PATIENT_ID, CARD_NO, ITEM_CLASS, PRESC_ATTR },
+    ...{ REC_MASTER_ID, SERIAL_NO, PATIENT_ID, CARD_NO, ITEM_CLASS, PRESC_ATTR },
+    VISIT_DATE: `${VISIT_DATE} 09:${REC_MASTER_ID.slice(-2)}:00`,
     ITEM_NAME: one.ITEM_CLASS,
     ACCOUNT_SUM: totalOf(one),
     PATIENT_PAY_AMOUNT: insurance ? String(insurance.own) : '',
@@ -139,7 +140,7 @@ operation(PAYMENT, 'getOrderNoForFee', (call) => {
   const chosen = details.map(({ REC_MASTER_ID }) => billOf(patients, REC_MASTER_ID))
   checkPayable(chosen)
   const [{ HOSPITAL_ID }] = chosen
-  const { IS_PAY = '1', TOTAL_ROUND = 2, extra } = billRulesAt(HOSPITAL_ID)
+  const { IS_PAY = '1', TOTAL_ROUND = 2, extra, discount = 0 } = billRulesAt(HOSPITAL_ID)
   if (IS_PAY !== '1') throw new Refusal(IS_PAY)
   const isByInsurance = params.IS_MS_PAY === '1'
   if (isByInsurance && chosen.some(({ insurance }) => insurance?.STATUS !== '1001'))
@@ -150,12 +151,13 @@ operation(PAYMENT, 'getOrderNoForFee', (call) => {
   const amount = Number(
     (Math.round(exact * scale + 1e-6) / scale + (params.ADD_KEY ? Number(extra?.total) : 0)).toFixed(2),
   )
+  const due = Number((amount - discount).toFixed(2))
   const own = chosen.reduce((sum, { insurance }) => sum + (insurance?.own ?? 0), 0)
   const detail = chosen.map((one) => one.ITEM_CLASS).join('、')
   const order = openOrder({
     USER_ID: userId,
     HOSPITAL_ID,
-    amount,
+    amount: due,
     title: '门诊缴费',
     detail,
     onPaid: () => settle(chosen, isByInsurance),
@@ -164,8 +166,8 @@ operation(PAYMENT, 'getOrderNoForFee', (call) => {
   return {
     OUT_TRADE_NO: order.TRADE_NO,
     DESC: detail,
-    TOTAL_FEE: amount,
-    FEE_DISCOUNT_SWITCH: '0',
+    TOTAL_FEE: due,
+    ...(discount ? { FEE_DISCOUNT_SWITCH: '1', ORIGINAL_FEE: amount, DISCOUNT_FEE: discount } : {}),
     IS_PAID: '0',
     ...(isByInsurance && {
       PATIENT_PAY_AMOUNT: own,

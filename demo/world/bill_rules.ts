@@ -18,6 +18,8 @@ interface BillRules {
   flags?: { PAYMENT_FLAG: string; PAYMENT_PAYHIS_FLAG: string; PAY_SUBMIT_FLAG: string }
   /** Material that is charged on top. */
   extra?: { total: string; remark: string }
+  /** Yuan off each order. */
+  discount?: number
   /** Only what was paid can be seen. */
   showsHistory?: boolean
   refusal?: string
@@ -40,7 +42,7 @@ export const billRules: Record<string, BillRules> = {
     QUERY_PAYMENT_PAYRESTYPE: 4,
     extra: { total: '3.50', remark: '一次性采血针 1.50元，胶片 2.00元' },
   },
-  2202: { about: '每次支付一张账单', CHOOSE_MODEL: '0' },
+  2202: { about: '每次支付一张账单，线上支付优惠1元', CHOOSE_MODEL: '0', discount: 1 },
   2203: {
     about: '未开通线上缴费，只能查看在窗口缴过的费用',
     CHOOSE_MODEL: '1',

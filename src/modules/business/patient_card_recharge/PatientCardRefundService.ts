@@ -86,6 +86,8 @@ export class PatientCardRefundService {
       },
       refusal: 'TOAST',
       onSuccess: onOk,
+      // The records know whether the application has arrived.
+      onError: onOk,
     })
   }
 }

@@ -66,6 +66,9 @@ export interface PayOrder {
   ITEM_CLASS?: string
   SERIAL_NO?: string
   DETAILS?: unknown
+  /** Both absent without a discount. */
+  ORIGINAL_AMOUNT?: Amount
+  DISCOUNT_AMOUNT?: Amount
   TOTAL?: Amount
   /** The patient's own share once the insurance has settled; empty without insurance, 0 when it pays all. */
   PATIENT_PAY_AMOUNT?: Amount

@@ -1,6 +1,6 @@
 import { parsed } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { readToPay, type ToPay, type ToPayReply } from './bills'
+import { type ClinicBillGroup, readToPay, type ToPay, type ToPayReply } from './bills'
 import type { BillQuery } from './ClinicPaymentReviseService'
 import { PAYMENT, ToPayService } from './ToPayService'
 
@@ -34,10 +34,15 @@ export class ClinicPaymentService extends ToPayService {
         const texts = parsed<{ TIPS?: string; CONFIG_TIPS?: string; RETURN_MSG?: string }>(message)
         if (message) this.tips = texts?.TIPS ?? ''
         if (texts) this.configTips = texts.CONFIG_TIPS ?? ''
-        onReply(readToPay(data ?? {}), texts?.RETURN_MSG)
+        // What it says then stands in place of the bills.
+        onReply(readToPay((!texts?.RETURN_MSG && data) || {}), texts?.RETURN_MSG)
       },
       onError,
     })
+  }
+
+  protected totalOf({ TOTAL }: ClinicBillGroup) {
+    return TOTAL
   }
 }
 

@@ -1,3 +1,4 @@
+import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { isCode } from '@/common/flags'
 import { underHeadings } from '@/common/headings'
 import { LoadedRecord } from '@/common/LoadedRecord'
@@ -39,6 +40,7 @@ export class PaidRecordController extends Scope {
     private readonly router: Router,
     private readonly service: PaidRecordService,
     private readonly message: VumoMessageService,
+    private readonly monitor: OperationMonitor,
     listeners: VumoListenerRegister,
   ) {
     super()
@@ -149,6 +151,7 @@ export class PaidRecordController extends Scope {
   // Refund and removal
 
   errorMsgClick() {
+    this.monitor.record('showErrorMsg', STATE)
     this.message.message({
       title: textsOf(STATE)('failDetail', '失败详情'),
       content: this.failure,
@@ -156,6 +159,7 @@ export class PaidRecordController extends Scope {
     })
   }
   refundApply() {
+    this.monitor.record('refundApply', STATE)
     const open = this.whileShown(
       (refundInformation: Parameters<Parameters<PaidRecordService['refundApply']>[0]>[0]) =>
         this.router.go('clinic_refund_apply', { refundInformation }),
@@ -163,6 +167,7 @@ export class PaidRecordController extends Scope {
     this.sending.start(() => this.service.refundApply(open, this.bill))
   }
   refundDetail() {
+    this.monitor.record('refundDetail', STATE)
     const { REC_MASTER_ID, ORDER_NO, RETURN_BALANCE, PAYTYPE_FLAG, READ_FLAG_ID, IS_ADD, EXTRA_KEY } =
       this.bill
     this.router.go('refund_detail', {
@@ -182,8 +187,11 @@ export class PaidRecordController extends Scope {
       content: textsOf(STATE)('delTip', '该记录删除后，将无法恢复。请确认是否删除？'),
       okText: textsOf('commonText')('delete', '删除'),
       isLoss: true,
-      onSelect: (isOk) =>
-        isOk && this.sending.start(() => this.service.deleteClinicPaid(leave, REC_MASTER_ID, EXTRA_KEY)),
+      onSelect: (isOk) => {
+        if (!isOk) return
+        this.monitor.record('deletePaidRecord', STATE)
+        this.sending.start(() => this.service.deleteClinicPaid(leave, REC_MASTER_ID, EXTRA_KEY))
+      },
     })
   }
 }
@@ -192,6 +200,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.paidRecord.controller')
   .type('controller')
   .name('PaidRecordController')
-  .params(['Router', 'PaidRecordService', 'VumoMessageService', 'VumoListenerRegister'])
+  .params(['Router', 'PaidRecordService', 'VumoMessageService', 'OperationMonitor', 'VumoListenerRegister'])
   .action((...services) => new PaidRecordController(...services))
   .build()

@@ -12,7 +12,7 @@ import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import type { AuthenticationService } from '../../center/AuthenticationService'
 import type { PayOrder } from '../../payment/pay_order'
-import type { ClinicBill, ClinicBillGroup, ToPay, UnpaidBooking } from './bills'
+import { type ClinicBill, type ClinicBillGroup, dayOf, type ToPay, type UnpaidBooking } from './bills'
 import type { BillQuery } from './ClinicPaymentReviseService'
 import { InsuranceTexts, isInsured, isUnderWay } from './insurance'
 import type { Settlement, ToPayService } from './ToPayService'
@@ -64,7 +64,7 @@ export abstract class ToPayScreen extends Scope {
     this.insurance = new InsuranceTexts(texts)
     this.choice = new BillChoice({
       amountOf: (bill) => this.priceOf(bill),
-      dayOf: isOfOneDay ? ({ VISIT_DATE }) => VISIT_DATE : undefined,
+      dayOf: isOfOneDay ? dayOf : undefined,
       ask: (goOn) =>
         message.confirm({
           title: this.i18nTitle,
@@ -242,7 +242,7 @@ export abstract class ToPayScreen extends Scope {
       if (['2000', '3000'].includes(settlement.STATUS ?? ''))
         this.service.backToPre(
           this.whileShown((isOk: boolean, refusal = '') => {
-            this.say(isOk ? outcome : [outcome, refusal].join('<br>'))
+            this.say([outcome, refusal].filter(Boolean).join('<br>'))
             if (isOk) this.toPay.load()
           }),
           HOSPITAL_ID,
@@ -258,13 +258,13 @@ export abstract class ToPayScreen extends Scope {
   deleteRecord(bill: ClinicBill, group: ClinicBillGroup) {
     const isWholeDay = isCode(group.CHOOSE_MODEL, 2)
     const bills = isWholeDay
-      ? (group.PAYMENT_INFO ?? []).filter(({ VISIT_DATE }) => VISIT_DATE === bill.VISIT_DATE)
+      ? (group.PAYMENT_INFO ?? []).filter((other) => dayOf(other) === dayOf(bill))
       : [bill]
     const keys = bills.flatMap(({ REC_MASTER_ID }) => REC_MASTER_ID || []).join(',')
     if (!keys) return
     this.services.message.confirm({
       title: this.i18nTitle,
-      about: [bill.ITEM_CLASS, bill.VISIT_DATE].filter(Boolean).join(' '),
+      about: [bill.ITEM_CLASS, dayOf(bill)].filter(Boolean).join(' '),
       content: isWholeDay
         ? this.text('deleteConfirmAll', '当前医院不支持单笔缴费，请确认删除全天待缴费记录？')
         : this.text('deleteConfirm', '确认删除已选择待缴费记录？'),

@@ -2,13 +2,14 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Current } from '@/common/Current'
-import { exact, money } from '@/common/money'
+import { isCode } from '@/common/flags'
+import { type Amount, exact, money } from '@/common/money'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import type { LaterOrder } from '../../appointment/AppointmentRegistDetilService'
 import type { PayOrder } from '../../payment/pay_order'
-import type { ClinicBill, ClinicBillGroup, UnpaidBooking } from './bills'
+import { type ClinicBill, type ClinicBillGroup, dayOf, type UnpaidBooking } from './bills'
 
 export const PAYMENT = 'payment/action/PaymentActionC.jspx'
 const INSURANCE = 'medicalSecurity/action/MedicalSecurityActionC.jspx'
@@ -52,6 +53,10 @@ interface BillOrder {
   DESC?: string
   TOTAL_FEE?: Code
   PATIENT_PAY_AMOUNT?: Code | null
+  /** "1": `TOTAL_FEE` is what `DISCOUNT_FEE` has left of `ORIGINAL_FEE`. */
+  FEE_DISCOUNT_SWITCH?: Code
+  ORIGINAL_FEE?: Amount
+  DISCOUNT_FEE?: Amount
 }
 
 /** What the pages for unpaid bills ask the servers besides the bills themselves; refusals are shown here. */
@@ -132,7 +137,13 @@ export abstract class ToPayService extends Live {
       refusal: 'NOTHING',
       onSuccess: () => onEnd(true),
       onRefused: ({ message }) => onEnd(false, message),
+      onError: () => onEnd(false),
     })
+  }
+
+  /** What the server takes for the total: of most hospitals the number of bills. */
+  protected totalOf(_group: ClinicBillGroup, chosen: ClinicBill[]): Amount {
+    return chosen.length
   }
 
   /**
@@ -144,7 +155,7 @@ export abstract class ToPayService extends Live {
     group: ClinicBillGroup,
     chosen: ClinicBill[],
     isInsured: boolean,
-    { ADD_KEY, TOTAL = chosen.length }: { ADD_KEY?: string; TOTAL?: Code } = {},
+    { ADD_KEY }: { ADD_KEY?: string } = {},
   ) {
     const { HOSPITAL_ID, PAYMENT_INFO: [first] = [] } = group
     const { OFTEN_NAME, USER_VS_ID, ID_NO } = this.current.patient
@@ -156,7 +167,7 @@ export abstract class ToPayService extends Live {
       REC_MASTER_ID,
     }))
     const [{ SERIAL_NO, PRESC_ATTR, ITEM_CLASS }] = chosen
-    const VISIT_DATE = chosen[0].VISIT_DATE?.slice(0, 10)
+    const VISIT_DATE = dayOf(chosen[0])
     const title = textsOf('clinicPayment')('markDescName', '缴费单')
     this.http.connect<BillOrder>({
       url: PAYMENT,
@@ -168,7 +179,7 @@ export abstract class ToPayService extends Live {
         details: JSON.stringify(DETAILS),
         MARK_DESC: `${OFTEN_NAME}-缴费单`,
         MARK_DETAIL: chosen.map(({ ITEM_NAME, ITEM_COSTS }) => `${ITEM_NAME}：${ITEM_COSTS}元`).join('，'),
-        TOTAL,
+        TOTAL: this.totalOf(group, chosen),
         MS_STATUS: first?.MS_STATUS,
         USER_ID: this.current.user.USER_ID,
         USER_NAME: OFTEN_NAME,
@@ -185,6 +196,11 @@ export abstract class ToPayService extends Live {
           PRESC_ATTR: chosen.map((bill) => bill.PRESC_ATTR).join(','),
           ...{ ITEM_CLASS, SERIAL_NO, DETAILS },
           TRADE_NO: data.OUT_TRADE_NO,
+          ...(isCode(data.FEE_DISCOUNT_SWITCH, 1) &&
+            exact(data.DISCOUNT_FEE)?.gt(0) && {
+              ORIGINAL_AMOUNT: data.ORIGINAL_FEE,
+              DISCOUNT_AMOUNT: data.DISCOUNT_FEE,
+            }),
           PATIENT_PAY_AMOUNT: exact(data.PATIENT_PAY_AMOUNT)?.toString() ?? '',
           PATIENT_ID: first?.PATIENT_ID,
           CARD_NO: first?.CARD_NO,

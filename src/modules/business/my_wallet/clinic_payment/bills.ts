@@ -23,7 +23,7 @@ export interface BillItem {
 export interface ClinicBill {
   REC_MASTER_ID?: string
   SERIAL_NO?: string
-  /** Its first ten characters are the day, "2026/12/24". */
+  /** "2026/12/24 09:30:00": only the day counts. */
   VISIT_DATE?: string
   ITEM_CLASS?: string
   PRESC_ATTR?: string
@@ -46,6 +46,8 @@ export interface ClinicBill {
   STATUS?: string
   ERROR_MSG?: string
 }
+
+export const dayOf = ({ VISIT_DATE }: ClinicBill) => VISIT_DATE?.slice(0, 10)
 
 /** The bills of one hospital. */
 export interface ClinicBillGroup<Bill = ClinicBill> extends BillGroup<Bill> {

@@ -65,7 +65,7 @@ it('an item counts as received only once the hospital knows', async () => {
   expect(screen.canSelectAll).toBe(false)
 })
 
-it('a bill is refunded once, and back leads to it', async () => {
+async function askForRefund() {
   const app = await startAtHospital()
   const params = { PLACE: '0', REC_MASTER_ID: '2101F0017' }
   const bill = await app.go<PaidRecordController>('paid_record', { params })
@@ -74,6 +74,21 @@ it('a bill is refunded once, and back leads to it', async () => {
   await app.pass()
   const screen = app.router.shown!.scope as MyClinicRefundApplyController
   screen.isChecked(screen.rows[0])
+  return { app, bill, screen }
+}
+
+it('a refund whose answer got lost shows on the bill', async () => {
+  const { app, bill, screen } = await askForRefund()
+  setFault('applyRefundRecsActionC', 'lose')
+  screen.refundSubmitBtn()
+  app.get('Overlays').popup!.close(true)
+  await app.pass(1000)
+  await app.pass()
+  expect([app.router.name, bill.record.data?.ACCOUNT_FLAG]).toEqual(['paid_record', '4'])
+})
+
+it('a bill is refunded once, and back leads to it', async () => {
+  const { app, screen } = await askForRefund()
   expect(screen.sum).toBe(37.2)
   const ask = vi.spyOn(app.get('MyRefundService'), 'confirmRefundApply')
   for (let tap = 0; tap < 2; tap++) {

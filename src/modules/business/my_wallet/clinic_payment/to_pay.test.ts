@@ -21,6 +21,8 @@ it('shows the bills of the hospital that was handed over, however often they are
   expect(screen.hospital.name).toContain('云麓')
   const first = ids()
   expect(first).toHaveLength(3)
+  // Whole days are paid there: today's bills are chosen, whatever time they are of.
+  expect(screen.choice.chosen).toHaveLength(2)
   screen.doRefresh()
   await app.pass()
   expect(ids()).toEqual(first)

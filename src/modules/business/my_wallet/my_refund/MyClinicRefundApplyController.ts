@@ -60,10 +60,16 @@ export class MyClinicRefundApplyController extends Scope {
         params: { flag: 'clinicRefund', REC_MASTER_ID, OUT_TRADE_NO, PAYTYPE_FLAG: PAYMENT_TYPE },
       })
     })
+    // The bill knows whether the application has arrived.
+    const lookAgain = this.whileShown(() => {
+      this.router.back()
+      this.message.broadcast({ content: text('lost', '没有收到结果，请查看账单的退费状态') })
+    })
     this.message.confirm({
       content: text('msg', first.PAYMENT_REFUND_TIPS || '是否提交退款申请？'),
       okText: text('submit', '申请退款'),
-      onSelect: (isOk) => isOk && this.sending.start(() => this.service.confirmRefundApply(follow, chosen)),
+      onSelect: (isOk) =>
+        isOk && this.sending.start(() => this.service.confirmRefundApply(follow, lookAgain, chosen)),
     })
   }
 }

@@ -1,3 +1,4 @@
+import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -42,8 +43,11 @@ export class MyRefundApplyController extends Scope {
       const [, field, key, text] = wrong
       return this.message.broadcast({ content: textsOf('refund_apply')(key, text), field })
     }
-    const leave = this.whileShown(() => {
-      this.message.broadcast({ content: textsOf('refund_apply')('done', '已提交，退款将转入该账户') })
+    // Refused or not: the list of refunds says how it stands now.
+    const leave = this.whileShown((reply: ServerResult) => {
+      const done = textsOf('refund_apply')('done', '已提交，退款将转入该账户')
+      if (reply.success) this.message.broadcast({ content: reply.message || done })
+      else this.message.refused(reply)
       this.router.back()
     })
     this.sending.start(() => this.service.refundApply(leave, this.refund, this.form))

@@ -1,4 +1,5 @@
-import { type ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
@@ -48,28 +49,31 @@ export class MyRefundService extends Live {
   }
 
   /** Names another account for a refund. */
-  refundApply(onOk: () => void, refund: RefundEntry, account: BankAccount) {
+  refundApply(onReply: (reply: ServerResult) => void, refund: RefundEntry, account: BankAccount) {
     const { OUT_TRADE_NO: TRADE_NO, PAYMENT_TYPE, MODEL_CODE, TYPE } = refund
-    this.ask(onOk, {
+    this.http.connect({
+      url: RETURN,
       params: {
         op: 'saveReturnMoney',
         postdata: JSON.stringify({ TRADE_NO, ...account, RETURN_TYPE: '0' }),
         ...{ PAYMENT_TYPE, MODEL_CODE, TYPE },
       },
+      onSuccess: onReply,
     })
   }
 
   /** Asks for some items of a paid bill to be paid back. */
-  confirmRefundApply(onOk: () => void, chosen: RefundApplyRow[]) {
+  confirmRefundApply(onOk: () => void, onLost: () => void, chosen: RefundApplyRow[]) {
     const [{ OUT_TRADE_NO, REC_MASTER_ID }] = chosen
     const REFUND_DETAIL = JSON.stringify(chosen.map((row) => ({ ...row, checked: true })))
-    this.ask(onOk, {
+    this.http.connect({
+      url: RETURN,
       type: 'POST',
       params: { op: 'applyRefundRecsActionC', OUT_TRADE_NO, REFUND_DETAIL, REC_MASTER_ID },
+      refusal: 'TOAST',
+      onSuccess: onOk,
+      onError: onLost,
     })
-  }
-  private ask(onOk: () => void, options: Pick<ConnectOptions, 'params' | 'type'>) {
-    this.http.connect({ url: RETURN, ...options, refusal: 'TOAST', onSuccess: onOk })
   }
 
   loadDetail(

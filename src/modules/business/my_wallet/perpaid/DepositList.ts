@@ -2,11 +2,13 @@ import { isCode } from '@/common/flags'
 import { money } from '@/common/money'
 import { PagedRows } from '@/common/PagedRows'
 import { textsOf } from '@/common/text'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import type { Deposit } from './deposits'
 import type { PerpaidRecordService } from './PerpaidRecordService'
+import '@/app/services/OperationMonitor'
 
 /** The deposits as two screens show them. */
 export class DepositList extends Live {
@@ -36,7 +38,11 @@ export class DepositList extends Live {
       content: text('delTip', '请确认是否删除该条记录？'),
       okText: textsOf('commonText')('delete', '删除'),
       isLoss: true,
-      onSelect: (isOk) => isOk && this.service.deleteRecord(() => this.rows.refresh(), PRED_ID),
+      onSelect: (isOk) => {
+        if (!isOk) return
+        injector.get('OperationMonitor').record('deleteRecord', 'perpaid_record')
+        this.service.deleteRecord(() => this.rows.refresh(), PRED_ID)
+      },
     })
   }
 }
