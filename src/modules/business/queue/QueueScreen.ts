@@ -59,7 +59,6 @@ export abstract class QueueScreen extends Scope {
     this.isSame = this.current.mark('user', 'hospital', 'patient')
     this.told = new Set()
     this.updatedAt = 0
-    this.plan()
     const { isSame } = this
     this.queues = new LoadedRecord((onReply, onError) => {
       this.ask(
@@ -70,6 +69,7 @@ export abstract class QueueScreen extends Scope {
         (why) => (this.emptyText = why),
       )
     })
+    this.plan()
   }
 
   private enter() {
@@ -87,15 +87,20 @@ export abstract class QueueScreen extends Scope {
     this.plan()
     this.queues.load()
   }
-  private plan(seconds = this.period) {
+  /** Soon for who is near, and as long as nobody knows: one answer that does not come must not cost a turn. */
+  private plan() {
+    const isNear =
+      this.queues?.data?.some(
+        ({ standing, ahead }) => standing !== 'passed' && (ahead ?? Infinity) <= NEAR,
+      ) ?? true
+    const seconds = isNear ? Math.min(this.period, PERIOD_NEAR) : this.period
     this.untilNext.start(seconds, () => this.load())
   }
 
   private take(rows: ShownQueue[]) {
     if (!this.$isShown) return
     this.updatedAt = Date.now()
-    const isNear = rows.some(({ standing, ahead }) => standing !== 'passed' && (ahead ?? Infinity) <= NEAR)
-    if (isNear) this.plan(Math.min(this.period, PERIOD_NEAR))
+    this.plan()
     const called = rows.filter(({ standing }) => standing === 'called' || standing === 'next')
     const keyOf = ({ department, name, own, standing }: ShownQueue) =>
       [department, name, own, standing].join()

@@ -49,6 +49,16 @@ it('keeps the last state without a line, and asks nobody once the screen was lef
   expect(screen.updatedAt).toBeGreaterThan(updatedAt)
 })
 
+it('looks again soon when an answer did not come while the patient is near', async () => {
+  const { app, screen } = await start('2101')
+  await app.pass(60_000)
+  expect(screen.queues!.data![0].ahead).toBeLessThan(5)
+  setFault(OWN, 'fail')
+  screen.refresh()
+  await app.pass()
+  expect([screen.isStale, screen.untilNext.left]).toEqual([true, 60])
+})
+
 it.each([
   ['2203', '您的预约挂号已经成功，排队系统正在进行排队处理，请稍候'],
   ['2301', '您的预约挂号已经成功，该科室需要在医院分诊台查看排队信息'],
