@@ -6,6 +6,8 @@ import { cardsAt, personOf } from '../world/patients'
 import {
   addedNumbers,
   dailyQueries,
+  findOldReport,
+  OLD_CARD,
   picturesOf,
   provedPatients,
   reportRow,
@@ -56,7 +58,9 @@ operation(
   },
   { login: true },
 )
-operation(EXAMS, 'getTerminalReport', () => null)
+operation(EXAMS, 'getTerminalReport', (call) => {
+  if (call.params.INPUT_CARD_NO === OLD_CARD) findOldReport(personOf(call))
+})
 
 operation(
   EXAMS,
@@ -121,7 +125,7 @@ operation(
   { login: true },
 )
 
-const consult = { IS_OPEN_REPORT_CONSULT: 1, SENIOR_ID: '3', SENIOR_NAME: '内科' }
+const consult = { IS_OPEN_REPORT_CONSULT: 1, SENIOR_ID: '1', SENIOR_NAME: '内科' }
 
 operation(
   EXAMS,

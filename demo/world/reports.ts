@@ -199,6 +199,14 @@ function first() {
 }
 export const reports = store(first)
 
+/** A card of former times, under which a report still lies. */
+export const OLD_CARD = '0010019999'
+export function findOldReport(person: DemoPatient) {
+  const name = '血脂四项（旧卡）'
+  if (!reportsOf(person).some(({ EXAM_SUB_CLASS }) => EXAM_SUB_CLASS === name))
+    reports.value.push(report(person, '2101', 24 * 40, name, { lines: liver.slice(-1) }))
+}
+
 export const reportsOf = (person: Pick<DemoPatient, 'USER_VS_ID'>) =>
   reports.value
     .filter(({ USER_VS_ID }) => USER_VS_ID === person.USER_VS_ID)
@@ -229,6 +237,6 @@ page(
     <ul><li>陈思远：血常规有偏高和偏低的项目；尿常规没有数值范围；食物过敏原有200项；CT有三张图片；心电图整份是图片；血培养还没有结果</li>
       <li>李桂兰：门诊和住院各一份</li><li>陈一诺：杭州云麓儿童医院的微量元素</li></ul>
     <p>杭州云麓医院（湖滨院区）按住院号查住院报告（6位以上数字）；城北院区按手机号查询，并先要验证码；乌鲁木齐雪岭医院按身份证查询。周建平没有完成实名认证。</p>
-    <p>陈思远和李桂兰还有体检报告和处方。</p>`,
+    <p>按就诊卡号 ${OLD_CARD} 查询，可以找回一份旧报告。陈思远和李桂兰还有体检报告和处方。</p>`,
   '检查检验报告：谁有哪种报告',
 )

@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { PageAnswer } from '@/common/PagedRows'
-import { textsOf } from '@/common/text'
+import { ScrollArea } from '@/common/ScrollArea'
+import { escapeMarkup, textsOf } from '@/common/text'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { byTime, ENTRANCES, ReportListScreen, type ReportListServices } from './ReportListScreen'
@@ -51,12 +52,23 @@ export class ReportMultipleController extends ReportListScreen {
     ])
   }
 
+  /** The hospital's own system takes its time; the list does not wait for it. */
+  private tellSearch(typed: string) {
+    const number = escapeMarkup(typed)
+    const text = textsOf('mulreport_query_by_card')
+    new ScrollArea(this).toTop()
+    this.services.message.broadcast({
+      content: text('searching', '正在按就诊卡{{number}}向医院查询，新的报告稍后下拉刷新可见', { number }),
+    })
+  }
+
   protected load(page: number, answer: PageAnswer<ReportRecord>) {
     const { service, current } = this.services
     const { IS_TAP_TAB, queryObj } = this.opened
     const isNewest = this.ifNewest()
     const isFirst = page === 1
     if (isFirst) this.opened.queryObj = undefined
+    if (queryObj?.card_no) this.tellSearch(queryObj.card_no)
     service.loadData(
       page,
       { IS_TAP_TAB, cardNo: queryObj?.card_no, isSynced: isFirst },

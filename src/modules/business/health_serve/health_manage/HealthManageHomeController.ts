@@ -1,4 +1,5 @@
 import { Current } from '@/common/Current'
+import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -84,6 +85,7 @@ export class HealthManageHomeController extends Scope {
     super()
     const latest = new LoadedRecord<LatestMeasure[]>((...answers) => service.getAll(...answers))
     this.latest = latest
+    followPerson(this, { forget: () => latest.clear(), load: () => latest.load() })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => latest.load() })
   }
 

@@ -1,3 +1,4 @@
+import { followPerson } from '@/common/follow_person'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -34,6 +35,7 @@ export class WeightManageController extends Scope {
       textsOf('weight_manage')('empty', '还没有记录'),
     )
     this.page = page
+    followPerson(this, { forget: () => page.clear(), load: () => page.load() })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => page.load() })
   }
 

@@ -64,3 +64,15 @@ it('a measure is asked for in full, kept in the form when it is refused, and lea
   expect(app.router.name).toBe('health_manage')
   expect(home.cards[2]).toMatchObject({ value: '6.8', note: '午餐后', level: { text: '正常' } })
 })
+
+it('measures leave with their account, also those still on their way', async () => {
+  const app = await startAtHospital('2101')
+  const home = await app.go<HealthManageHomeController>('health_manage')
+  await app.pass()
+  expect(home.cards[0].value).toBeTruthy()
+  home.latest.load()
+  app.get('LoginService').loginOff()
+  expect(home.cards[0].value).toBeUndefined()
+  await app.pass()
+  expect(home.cards[0].value).toBeUndefined()
+})
