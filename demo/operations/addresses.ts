@@ -38,7 +38,7 @@ const ownOf = (call: Call) => {
   const { USER_ID } = ownAccount(call).record
   return addresses.value.filter((one) => one.USER_ID === USER_ID)
 }
-function asked(call: Call, id = call.params.ADDRESS_ID) {
+export function ownAddress(call: Call, id = call.params.ADDRESS_ID) {
   const found = ownOf(call).find(({ ADDRESS_ID }) => ADDRESS_ID === id)
   if (!found) throw new Refusal('该地址已不存在')
   return found
@@ -54,13 +54,13 @@ function written({ params }: Call) {
 }
 
 operation(ADDRESSES, 'queryUserReceiveAddressList', ownOf)
-operation(ADDRESSES, 'queryAddressInfoById', (call) => asked(call))
+operation(ADDRESSES, 'queryAddressInfoById', (call) => ownAddress(call))
 operation(ADDRESSES, 'deleteUserReceiveAddress', (call) => {
-  const gone = asked(call)
+  const gone = ownAddress(call)
   addresses.value = addresses.value.filter((one) => one !== gone)
   return reply({ message: '删除成功！' })
 })
-operation(ADDRESSES, 'changeUserCurrentReceiveAddress', (call) => useAddress(call, asked(call)))
+operation(ADDRESSES, 'changeUserCurrentReceiveAddress', (call) => useAddress(call, ownAddress(call)))
 operation(ADDRESSES, 'addUserReceiveAddress', (call) => {
   const { USER_ID } = ownAccount(call).record
   if (ownOf(call).length >= MOST) throw new Refusal(`最多可以保存${MOST}个收货地址`)
@@ -71,7 +71,7 @@ operation(ADDRESSES, 'addUserReceiveAddress', (call) => {
 })
 operation(ADDRESSES, 'updateUserReceiveAddress', (call) => {
   const { ADDRESS_ID, ...changes } = written(call)
-  Object.assign(asked(call, ADDRESS_ID), changes)
+  Object.assign(ownAddress(call, ADDRESS_ID), changes)
   return reply({ message: '修改成功！' })
 })
 

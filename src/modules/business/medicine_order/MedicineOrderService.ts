@@ -1,0 +1,107 @@
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { PageAnswer } from '@/common/PagedRows'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { PayOrder } from '../payment/pay_order'
+import { getStatusCode, type Logistics, type MedicineOrder, type Supplier } from './medicine_orders'
+
+const ORDERS = '/netorder/action/NetOrderActionC.jspx'
+const SIZE = 10
+
+type Asked = Pick<MedicineOrder, 'MASTER_ID' | 'ORDER_STATUS'>
+
+/** Medicine that is sent home. */
+export class MedicineOrderService {
+  constructor(private readonly http: HttpServiceBus) {}
+
+  getOrderInfo(PAGE: number, answer: PageAnswer<MedicineOrder>) {
+    this.http.connect<{ rows?: MedicineOrder[] } | null>({
+      url: ORDERS,
+      params: { op: 'getNetOrderInfo', PAGE, ROWS: SIZE },
+      showLoading: false,
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => answer.rows(data?.rows),
+      onRefused: ({ message }) => answer.refuse(message),
+      onError: answer.fail,
+    })
+  }
+
+  /** Before it is sent an order has no parcel: nobody needs to read that. */
+  getLogisticsInfo({ MASTER_ID, ORDER_STATUS }: Asked, onInfo: (info: Logistics) => void) {
+    const isSent = !['WAIT_PAY', 'COMPLETE_PAY'].includes(getStatusCode(ORDER_STATUS))
+    this.http.connect<Logistics | null>({
+      url: ORDERS,
+      params: { op: 'getDeliveryInfo', MASTER_ID },
+      refusal: isSent ? 'TOAST' : 'NOTHING',
+      onSuccess: ({ data }) => onInfo(data ?? {}),
+      onRefused: () => onInfo({}),
+      onError: () => onInfo({}),
+    })
+  }
+
+  /** The order as it is now, with its parcel. */
+  getLatestOrderInfo(order: Asked, onOrder: (order: MedicineOrder) => void) {
+    let latest: MedicineOrder | undefined
+    let logisticsInfo: Logistics | undefined
+    const finish = () => latest && logisticsInfo && onOrder({ ...latest, logisticsInfo })
+    this.getLogisticsInfo(order, (info) => {
+      logisticsInfo = info
+      finish()
+    })
+    this.http.connect<MedicineOrder | null>({
+      url: ORDERS,
+      params: { op: 'getOrderInfo', MASTER_ID: order.MASTER_ID },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => {
+        latest = data ?? undefined
+        finish()
+      },
+    })
+  }
+
+  getSupplierInfo({ MERCHANT_CODE }: MedicineOrder, onSupplier: (supplier: Supplier) => void) {
+    this.http.connect<Supplier | null>({
+      url: '/netorder/action/NetOrderRuleAction.jspx',
+      params: { op: 'getOrderRuleInfo', MERCHANT_ID: MERCHANT_CODE },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => data && onSupplier(data),
+    })
+  }
+
+  toPay({ MASTER_ID }: MedicineOrder, onOrder: (payData: PayOrder) => void) {
+    interface Created {
+      OUT_TRADE_NO: string
+      DESC?: string
+      DETAIL_DESC?: string
+      TOTAL_FEE?: string
+    }
+    this.http.connect<Created | null>({
+      url: ORDERS,
+      params: { op: 'createHvOrder', MASTER_ID },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) =>
+        data &&
+        onOrder({
+          TRADE_NO: data.OUT_TRADE_NO,
+          MARK_DESC: data.DESC,
+          MARK_DETAIL: data.DETAIL_DESC,
+          AMOUNT: data.TOTAL_FEE,
+          ROUTER: 'medicineOrder',
+          MASTER_ID,
+        }),
+    })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    MedicineOrderService: MedicineOrderService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.medicine_order.service')
+  .type('service')
+  .name('MedicineOrderService')
+  .params(['HttpServiceBus'])
+  .action((http) => new MedicineOrderService(http))
+  .build()

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest'
+import { startAtHospital } from '../appointment/testing'
+import { getStatusCode, getStatusName } from './medicine_orders'
+import type { MedicineOrderController } from './MedicineOrderController'
+import type { OrderDetailController } from './OrderDetailController'
+
+it('an order without a parcel opens without a complaint and leads to one payment', async () => {
+  const app = await startAtHospital()
+  const list = await app.go<MedicineOrderController>('medicineOrder')
+  list.orders.refresh()
+  await app.pass()
+  expect([list.orders.rows.length, list.orders.isFinished]).toEqual([10, false])
+
+  list.open(list.orders.rows[0])
+  await app.pass()
+  const detail = app.router.shown!.scope as OrderDetailController
+  expect([detail.order?.logisticsInfo, detail.isUnpaid, detail.delivery.NAME]).toEqual([{}, true, '陈思远'])
+  expect(app.get('VumoMessageService').isPopupShown()).toBe(false)
+
+  detail.pay()
+  detail.pay()
+  await app.pass()
+  expect(app.router.name).toBe('payOrder')
+  expect(app.router.opened('payOrder').payData).toMatchObject({ AMOUNT: '184.80', ROUTER: 'medicineOrder' })
+})
+
+it('only what waits for its payment can be paid', async () => {
+  const app = await startAtHospital()
+  const order = { MASTER_ID: 'YP20261201', ORDER_STATUS: 1, ADDRESS_ID: 'A1' }
+  const detail = await app.go<OrderDetailController>('orderDetail', { order })
+  detail.pay()
+  detail.editAddress()
+  await app.pass()
+  expect(app.router.name).toBe('orderDetail')
+  expect([getStatusCode('7'), getStatusName(undefined)]).toEqual(['', ''])
+})
