@@ -3,6 +3,8 @@ import { answer, reset } from './operations'
 
 /** Lets the app's own code reach the demo hospital without a network; returns what undoes it. */
 export function installDemo() {
+  // What it remembers begins now: its queues and clocks go on with the time.
+  reset()
   const outside = globalThis.fetch
   globalThis.fetch = async (input, init) => {
     const url = new URL(String(input), 'http://localhost/')
@@ -23,6 +25,5 @@ export function installDemo() {
   }
   return () => {
     globalThis.fetch = outside
-    reset()
   }
 }
