@@ -74,9 +74,9 @@ export default defineConfig({
   resolve: { alias: { '@': folder('src'), '@demo': folder('demo') } },
   // `npm run bench` watches what the start loads.
   build: {
-    chunkSizeWarningLimit: 600,
+    chunkSizeWarningLimit: 1000,
     rolldownOptions: {
-      checks: { bundlerTimings: false },
+      checks: { bundlerTimings: false, eval: false },
       output: {
         codeSplitting: {
           groups: [

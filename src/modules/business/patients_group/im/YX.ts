@@ -20,10 +20,10 @@ interface Connection {
   account: string
   /** Absent while the kit is on its way. */
   kit?: MessagingKit
-  /** What was asked before the kit had come. */
+  /** What was asked before the service could be reached. */
   waiting: ((kit: MessagingKit) => void)[]
-  /** The app has asked its servers for a login, has logged in, or will hear nothing any more. */
-  state: 'asked' | 'open' | 'over'
+  /** The app has asked its servers for a login, the kit logs in, it answers, or will hear nothing any more. */
+  state: 'asked' | 'connecting' | 'open' | 'over'
   since: number
 }
 
@@ -52,13 +52,15 @@ export class YX {
 
   /** An account that is connected already stays so. */
   connect(appKey: string, account: string, token: string) {
-    if (this.connection?.account === account && this.connection.state === 'open') return
-    const connection = this.begin(account, 'open')
+    const { connection: known } = this
+    if (known?.account === account && ['connecting', 'open'].includes(known.state)) return
+    const connection = this.begin(account, 'connecting')
     void Promise.all([loadKit(), this.ending.then(() => forgetOthers(account))]).then(([Kit]) => {
       if (connection !== this.connection) return
-      const kit = Kit.getInstance({ appKey, account, token, ...OPTIONS, ...this.handlers(connection) })
-      connection.kit = kit
-      for (const ask of connection.waiting.splice(0)) ask(kit)
+      connection.kit = Kit.getInstance({
+        ...{ appKey, account, token, ...OPTIONS },
+        ...this.handlers(connection),
+      })
     })
   }
 
@@ -114,11 +116,20 @@ export class YX {
       if (notice.type === 'deleteMsg' && msg) events.revokeListener(IMUtil.dealMsg(msg))
       events.receiveSysNotice(IMUtil.dealSysNotice(notice))
     }
+    /** Until the first login has ended, one way or the other, the kit refuses whatever it is asked. */
+    const answerable = () => {
+      if (connection.state !== 'over') connection.state = 'open'
+      for (const ask of connection.waiting.splice(0)) ask(connection.kit!)
+    }
     return {
       onconnect: heard<unknown>(() => events.onConnectStateListener(STATE.CONNECTED)),
-      onwillreconnect: heard(() => events.onConnectStateListener(STATE.RECONNECTING)),
+      onwillreconnect: heard(() => {
+        answerable()
+        events.onConnectStateListener(STATE.RECONNECTING)
+      }),
       ondisconnect: heard((reason: KitDisconnect) => {
         connection.state = 'over'
+        answerable()
         this.disconnected(reason)
       }),
       onerror: heard((error: unknown) => events.onError(error)),
@@ -128,7 +139,11 @@ export class YX {
       onsessions: heard((sessions: KitSession[]) => this.receiveSessions(sessions)),
       onupdatesession: heard((session: KitSession) => this.receiveSessions([session])),
       onloginportschange: heard((ports) => ports.forEach((port) => events.onLoginPortsChange(port))),
-      onsyncdone: () => heard(() => events.onSyncDone())(null),
+      onsyncdone: () =>
+        heard(() => {
+          answerable()
+          events.onSyncDone()
+        })(null),
       onsysmsg: heard(receiveNotice),
       onofflinesysmsgs: heard((notices: KitNotice[]) => notices.forEach(receiveNotice)),
     }
