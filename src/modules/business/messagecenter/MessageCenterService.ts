@@ -6,41 +6,39 @@ import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type NoticeMessage, NOTICES, type NoticeStore } from './notices'
-
-type ListPart = 'UNREAD_MESSAGE_DATA' | 'READ_MESSAGE_DATA'
+import { byReadFlag, latest, NoticeLists, type NoticeList, READ, UNREAD } from './notice_lists'
+import type { NoticeMessage, NoticeStore } from './notices'
 
 const CENTRE = '/messageCenter/action/MessageCenterActionC.jspx'
-const UNREAD = 'UNREAD_MESSAGE_DATA'
-const READ = 'READ_MESSAGE_DATA'
 /** Types that concern the account, whichever patient it acts for. */
 const ACCOUNT_TYPES = [7, 14, 29, 50, 51, 52, 54]
 /** Of these fewer are kept. */
 const RARE_TYPES = [7, 14, 29]
 const MOST_RARE = 20
-const MOST = 50
 
 const isOfAccount = ({ MESSAGE_TYPE }: NoticeMessage) => isCode(MESSAGE_TYPE, ...ACCOUNT_TYPES)
-const isRare = ({ MESSAGE_TYPE }: NoticeMessage) => isCode(MESSAGE_TYPE, ...RARE_TYPES)
 /** The patient groups' notices lie in the same lists: they are left alone. */
 const isForeign = ({ MESSAGE_SOURCE }: NoticeMessage) => isCode(MESSAGE_SOURCE, 2)
 const isOwn = (notice: NoticeMessage) => !isForeign(notice)
 
-const dateOf = ({ CREATE_DATE }: NoticeMessage) => CREATE_DATE ?? ''
-const newestFirst = (notices: NoticeMessage[]) =>
-  [...notices].sort((one, other) => (dateOf(one) < dateOf(other) ? 1 : dateOf(one) > dateOf(other) ? -1 : 0))
-const latest = (date: string | undefined, notices: NoticeMessage[]) =>
-  notices.reduce((newest, notice) => (dateOf(notice) > newest ? dateOf(notice) : newest), date ?? '')
-
 /** The notices of the platform: the device keeps what it has fetched, and asks only for what is newer. */
 export class MessageCenterService extends Live {
+  private readonly lists: NoticeLists
+
   constructor(
     private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
+    caches: CacheServiceBus,
     private readonly message: VumoMessageService,
   ) {
     super()
+    this.lists = new NoticeLists(caches, {
+      lists: [UNREAD, READ],
+      isOwn,
+      idOf: ({ MESSAGE_ID }) => String(MESSAGE_ID),
+      isRare: ({ MESSAGE_TYPE }) => isCode(MESSAGE_TYPE, ...RARE_TYPES),
+      mostRare: MOST_RARE,
+    })
   }
 
   /**
@@ -87,14 +85,9 @@ export class MessageCenterService extends Live {
   /** Keeps what has come, and how far the patient and the account have got; gives all unread notices. */
   mergeMessages(rows: NoticeMessage[], userVsId: string, userId: string) {
     if (!rows.length) return this.getLocalMessage(UNREAD)
-    this.mergeMessagesToCache(
-      READ,
-      rows.filter(({ READ_FLAG }) => isCode(READ_FLAG, 1)),
-    )
-    const unread = this.mergeMessagesToCache(
-      UNREAD,
-      rows.filter(({ READ_FLAG }) => isCode(READ_FLAG, 0)),
-    )
+    const [isUnread, isRead] = byReadFlag(rows)
+    this.lists.merge(READ, isRead)
+    const unread = this.lists.merge(UNREAD, isUnread)
     const { LAST_DATE, COMM_LAST_DATE } = this.getLocalMessage('LOCAL_MESSAGE')
     const ofPatient = latest(
       LAST_DATE?.[userVsId],
@@ -106,67 +99,25 @@ export class MessageCenterService extends Live {
     return unread
   }
 
-  mergeMessagesToCache(part: ListPart, rows: NoticeMessage[]) {
-    const known = new Set(
-      [...this.getLocalMessage(UNREAD), ...this.getLocalMessage(READ)]
-        .filter(isOwn)
-        .map(({ MESSAGE_ID }) => String(MESSAGE_ID)),
-    )
-    const added = rows.filter(({ MESSAGE_ID }) => {
-      const id = String(MESSAGE_ID)
-      return !known.has(id) && known.add(id)
-    })
-    const kept = this.getLocalMessage(part)
-    const own = newestFirst([...kept.filter(isOwn), ...added])
-    const merged = newestFirst([
-      ...own.filter(isRare).slice(0, MOST_RARE),
-      ...own.filter((notice) => !isRare(notice)).slice(0, MOST),
-      ...kept.filter(isForeign),
-    ])
-    this.applyLocalMessage(part, merged)
-    return merged
-  }
-
   /** Moves a notice to the list of the read or of the unread ones. */
   updateStatus(messageId: string, readFlag: 0 | 1) {
-    const [from, to]: ListPart[] = readFlag === 0 ? [READ, UNREAD] : [UNREAD, READ]
-    const source = this.getLocalMessage(from)
-    const moved = source.find((notice) => isOwn(notice) && isSameId(notice.MESSAGE_ID, messageId))
-    if (moved) {
-      const target = this.getLocalMessage(to)
-      const own = target.filter(isOwn)
-      const staying = own.length >= MOST ? newestFirst(own).slice(0, MOST - 1) : own
-      this.applyLocalMessage(
-        from,
-        source.filter((notice) => notice !== moved),
-      )
-      this.applyLocalMessage(
-        to,
-        newestFirst([...target.filter(isForeign), ...staying, { ...moved, READ_FLAG: readFlag }]),
-      )
-    }
+    this.lists.move({ MESSAGE_ID: messageId }, readFlag)
     this.tell({ op: 'updateMessageReadStatus', MESSAGE_ID: messageId, READ_FLAG: readFlag })
   }
 
   deleteMessage(messageId: string, readFlag: NoticeMessage['READ_FLAG']) {
-    const part = isCode(readFlag, 0) ? UNREAD : READ
-    const notices = this.getLocalMessage(part)
-    this.applyLocalMessage(
-      part,
-      notices.filter((notice) => isForeign(notice) || !isSameId(notice.MESSAGE_ID, messageId)),
-    )
+    this.lists.remove(isCode(readFlag, 0) ? UNREAD : READ, { MESSAGE_ID: messageId })
     this.tell({ op: 'deleteMessageById', MESSAGE_ID: messageId })
   }
 
   /** One of the lists, or everything that is kept. */
-  getLocalMessage(part: ListPart): NoticeMessage[]
+  getLocalMessage(part: NoticeList): NoticeMessage[]
   getLocalMessage(part: 'LOCAL_MESSAGE'): NoticeStore
-  getLocalMessage(part: ListPart | 'LOCAL_MESSAGE') {
-    const store = this.caches.getStorageCache().get<NoticeStore>(NOTICES) ?? {}
-    return part === 'LOCAL_MESSAGE' ? store : (store[part] ?? [])
+  getLocalMessage(part: NoticeList | 'LOCAL_MESSAGE') {
+    return part === 'LOCAL_MESSAGE' ? this.lists.all : this.lists.get(part)
   }
   applyLocalMessage<P extends keyof NoticeStore>(part: P, value: NoticeStore[P]) {
-    this.caches.getStorageCache().set(NOTICES, { ...this.getLocalMessage('LOCAL_MESSAGE'), [part]: value })
+    this.lists.set(part, value)
   }
 
   /** What the account sees while it acts for the patient. */

@@ -37,6 +37,8 @@ export interface NoticeStore {
   WELCOME_MESSAGE_DATA?: NoticeMessage[]
   LAST_DATE?: Record<string, string | undefined>
   COMM_LAST_DATE?: Record<string, string | undefined>
+  /** The same for what the patient groups send. */
+  GROUP_LAST_DATE?: Record<string, string | undefined>
 }
 
 export const NOTICES = 'localMessageData'

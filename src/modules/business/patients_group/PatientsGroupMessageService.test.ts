@@ -1,9 +1,10 @@
+import dayjs from 'dayjs'
 import { beforeEach, expect, it } from 'vitest'
 import type { ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import { AppScope } from '@/vumo_framework/AppScope'
 import { VumoCacheService } from '@/vumo_framework/VumoCacheService'
 import { Current } from '@/common/Current'
-import type { NoticeMessage } from '../messagecenter/notices'
+import type { NoticeMessage, NoticeStore } from '../messagecenter/notices'
 import { PatientsGroupMessageService } from './PatientsGroupMessageService'
 
 const caches = new VumoCacheService()
@@ -57,4 +58,70 @@ it('keeps the count when the message centre refuses, and goes on without it when
   sent[0].onError?.('NETWORK_ERROR')
   sent[1].onSuccess?.({ success: true, data: { MsgNum: 4 } })
   expect(appScope.unreadMessageCount).toBe(6)
+})
+
+const rows = (...list: Partial<NoticeMessage>[]) =>
+  list.map((row) => notice({ MESSAGE_SOURCE: undefined, ...row }))
+const kept = () => caches.getStorageCache().get<NoticeStore>('localMessageData')!
+
+it('keeps what two servers send under the same id, and for each how far it has got', () => {
+  caches.getStorageCache().set('localMessageData', { COMM_LAST_DATE: { u1: '2026-01-05 00:00:00' } })
+  let shown: NoticeMessage[] = []
+  service.queryMessages(false, (notices) => (shown = notices))
+  const centre = rows(
+    { MESSAGE_ID: '7', CREATE_DATE: '2026-01-02 10:00:00' },
+    { MESSAGE_ID: '8', READ_FLAG: 1 },
+  )
+  sent[0].onSuccess?.({ success: true, data: { rows: centre } })
+  // The date of the other server says nothing of this one.
+  expect(sent[1].params).toEqual({ userLastDate: undefined })
+  const groups = rows(
+    { MESSAGE_ID: '7', MESSAGE_TYPE: 3, USER_VS_ID: 'p2', CREATE_DATE: '2026/01/03 10:00:00' },
+    { MESSAGE_ID: '9', MESSAGE_TYPE: 1, USER_VS_ID: 'p2', CREATE_DATE: '2026/01/01 10:00:00' },
+  )
+  sent[1].onSuccess?.({ success: true, data: groups })
+  expect(shown.map(({ MESSAGE_ID, MESSAGE_SOURCE }) => [MESSAGE_ID, MESSAGE_SOURCE])).toEqual([
+    ...[
+      ['9', 2],
+      ['7', 2],
+      ['7', 1],
+      ['8', 1],
+    ],
+  ])
+  expect(appScope.unreadMessageCount).toBe(3)
+  expect(kept()).toMatchObject({
+    COMM_LAST_DATE: { u1: '2026-01-05 00:00:00' },
+    GROUP_LAST_DATE: { u1: '2026-01-03 10:00:00' },
+  })
+})
+
+it('lets a welcome be read and unread where it is, and deleted after a week', () => {
+  const [welcome] = kept().WELCOME_MESSAGE_DATA!
+  appScope.unreadMessageCount = 2
+  service.updateStatus(welcome, 1)
+  expect(kept().WELCOME_MESSAGE_DATA!.map(({ READ_FLAG }) => Number(READ_FLAG))).toEqual([1, 1])
+  expect(appScope.unreadMessageCount).toBe(1)
+  const ageOf = (days: number) => ({
+    ...welcome,
+    CREATE_DATE: dayjs().subtract(days, 'day').format('YYYY-MM-DD HH:mm:ss'),
+  })
+  expect([6, 7].map((days) => service.canDelete(ageOf(days)))).toEqual([false, true])
+})
+
+it('shows what the device has when no server can be reached, and says so when that is nothing', () => {
+  const heard: unknown[] = []
+  const ask = () => {
+    sent.length = 0
+    service.queryMessages(
+      false,
+      (notices) => heard.push(notices.length),
+      () => heard.push('failed'),
+    )
+    sent[0].onError?.('NETWORK_ERROR')
+    sent[1].onError?.('NETWORK_ERROR')
+  }
+  ask()
+  caches.getStorageCache().remove('localMessageData')
+  ask()
+  expect(heard).toEqual([3, 'failed'])
 })
