@@ -17,7 +17,7 @@ export const systemParams = store<Record<string, string | number>>(() => ({
   CUS_SERVICE_URL: partnerPage('护士咨询'),
   SECURE_KEY: 'demo',
   CUS_SERVICE_SWITCH: '1',
-  PATIENTS_GROUP_SWITCH: '0',
+  PATIENTS_GROUP_SWITCH: '1',
   RISK_SWITCH: 'true',
   RISK_URL: partnerPage('保险'),
   RISK_URL_WEIXIN: partnerPage('保险'),

@@ -334,35 +334,39 @@ export function fill(account: string, doctor: string, count: number) {
   personOf(account).read.set(sessionIdOf('p2p', doctor), Date.now())
 }
 
-function begin(account: string) {
-  const teams = groups.value.filter(({ members }) => members.has(account))
-  const [team] = teams
-  // Who belongs to no group has written to nobody yet.
-  if (!team) return
-  fill(account, team.owner, 300)
-  for (const { tid, members, owner } of teams) {
-    if (world.value.chats.has(tid)) continue
-    const [, ...others] = [...members.keys()].filter((member) => member !== account)
-    const lines = [
-      '大家早上好！',
-      '今天降温，注意保暖。',
-      '请问降压药是早上吃好还是晚上吃好？',
-      '医生说固定时间吃就行。',
-    ]
-    Array.from({ length: 60 }, (_, place) => {
-      const from = place % 9 === 8 ? owner : others[place % others.length]
-      keep({
-        ...text('team', from, tid, lines[place % lines.length]),
-        time: Date.now() - DAY + place * 900 * SECOND,
-      })
-    })
+const TALK = [
+  '大家早上好！',
+  '今天降温，注意保暖。',
+  '请问降压药是早上吃好还是晚上吃好？',
+  '医生说固定时间吃就行。',
+]
+/** What was said in a group since yesterday. */
+function talk(tid: string, owner: string, others: string[]) {
+  for (let place = 0; place < 60; place++) {
+    const from = place % 9 === 8 ? owner : others[place % others.length]
+    const time = Date.now() - DAY + place * 900 * SECOND
+    keep({ ...text('team', from, tid, TALK[place % TALK.length]), time })
   }
-  const friend = [...team.members.keys()].find((member) => member !== account && member.startsWith('hvpa'))
-  if (friend)
-    keep({
-      ...text('p2p', friend, account, '您好，我们在同一个群里。您的血压现在怎么样？'),
-      time: Date.now() - 2 * DAY,
-    })
+}
+
+function begin(account: string) {
+  const teams = groupsWith(account)
+  // Who belongs to no group has written to nobody yet.
+  if (!teams.length) return
+  fill(account, teams[0].owner, 300)
+  for (const { tid, members, owner } of teams) {
+    const others = [...members.keys()].filter((member) => member !== account && member !== owner)
+    if (!world.value.chats.has(tid)) talk(tid, owner, others)
+    // The last three are news.
+    const seen = world.value.chats.get(tid)!.at(-4)
+    personOf(account).read.set(sessionIdOf('team', tid), seen?.time ?? 0)
+  }
+  const friend = [...teams[0].members.keys()].find(
+    (member) => member !== account && member.startsWith('hvpa'),
+  )
+  if (!friend) return
+  const question = text('p2p', friend, account, '您好，我们在同一个群里。您的血压现在怎么样？')
+  keep({ ...question, time: Date.now() - 2 * DAY })
 }
 
 export function connect(account: string, device: string) {

@@ -12,9 +12,6 @@ declare module '@/screen_framework/states' {
     /** The tab to open: joint consultations or remote pathology. */
     consulationnote: { consType?: 'MDT' | 'RPP' }
 
-    /** The part that the tab opens on; 0: the sessions. */
-    'message->MAIN_TAB': { menuTabFlag?: number }
-
     /** A department whose attending doctors are offered, and what its follow-up looks a patient up by. */
     attending_doctor: { hospitalId?: string; deptCode?: string }
     select_patient_list: { registType?: Code; deptType?: Code; isChild?: Code }

@@ -79,6 +79,8 @@ export class SessionListService {
   private publish(sessions: IMSession[]) {
     this.store(sessions)
     this.broadcasts.doSend('SESSION_LIST', this.sessions ?? [])
+    const unread = sessions.reduce((sum, { unreadCount }) => sum + (Number(unreadCount) || 0), 0)
+    this.broadcasts.doSend('unreadImMessage', unread)
   }
 
   /** Asks how the people and groups are called; the answers hold for the sessions that there are by then. */

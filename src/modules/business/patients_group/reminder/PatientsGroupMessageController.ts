@@ -1,0 +1,75 @@
+import { followPerson } from '@/common/follow_person'
+import { isCode } from '@/common/flags'
+import { type PageAnswer, PagedRows } from '@/common/PagedRows'
+import { Scope } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { NoticeLinkService } from '../../messagecenter/NoticeLinkService'
+import type { NoticeMessage } from '../../messagecenter/notices'
+import { PatientsGroupMessageService } from '../PatientsGroupMessageService'
+
+const PAGE = 8
+
+/** The notices of the platform and of the patient groups, read and unread ones together. */
+export class PatientsGroupMessageController extends Scope {
+  readonly shown = new PagedRows<NoticeMessage>(
+    (page, answer) => {
+      if (page === 1) this.load(answer)
+      else answer.rows(this.loaded.slice(this.shown.rows.length, this.shown.rows.length + PAGE))
+    },
+    { size: PAGE },
+  )
+  /** All of them. */
+  private loaded: NoticeMessage[] = []
+
+  constructor(
+    private readonly service: PatientsGroupMessageService,
+    private readonly links: NoticeLinkService,
+  ) {
+    super()
+    const forget = () => {
+      this.loaded = []
+      this.shown.clear()
+    }
+    followPerson(this, { forget, load: () => this.shown.refresh() })
+  }
+
+  private load(answer: PageAnswer<NoticeMessage>) {
+    this.service.queryMessages(
+      false,
+      (notices) => {
+        this.loaded = notices
+        answer.rows(notices.slice(0, PAGE), notices.length <= PAGE)
+      },
+      answer.fail,
+    )
+  }
+
+  canDelete(notice: NoticeMessage) {
+    return this.service.canDelete(notice)
+  }
+  changeStatus(notice: NoticeMessage) {
+    this.mark(notice, isCode(notice.READ_FLAG, 0) ? 1 : 0)
+  }
+  delete(notice: NoticeMessage) {
+    this.service.deleteMessage(notice)
+    this.loaded = this.loaded.filter((other) => other !== notice)
+    this.shown.rows = this.shown.rows.filter((other) => other !== notice)
+  }
+  messageClick(notice: NoticeMessage) {
+    if (isCode(notice.READ_FLAG, 0)) this.mark(notice, 1)
+    this.links.open(notice)
+  }
+
+  private mark(notice: NoticeMessage, readFlag: 0 | 1) {
+    this.service.updateStatus(notice, readFlag)
+    notice.READ_FLAG = readFlag
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.patients_group.patients_group_message.controller')
+  .type('controller')
+  .name('PatientsGroupMessageController')
+  .params(['PatientsGroupMessageService', 'NoticeLinkService'])
+  .action((...services) => new PatientsGroupMessageController(...services))
+  .build()
