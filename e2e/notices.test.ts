@@ -11,7 +11,8 @@ async function login(page: Page) {
 
 test('a notice leads to its booking and counts as read from then on', async ({ page }) => {
   await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
-  await page.locator('#tabbar').getByText('消息').click()
+  await page.locator('#tabbar').waitFor()
+  await page.evaluate(() => (location.hash = '/messagecenter'))
   await login(page)
   const notice = page.getByText('预约成功', { exact: true })
   await notice.click()

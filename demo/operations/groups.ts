@@ -2,6 +2,7 @@ import { type Call, operation, Refusal } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { type DemoGroup, groupOf, groups, groupsIn, groupsOf } from '../world/groups'
 import { doctorBehind, nameIn, patientAccount, profileOf } from '../world/people'
+import { groupNoticesSince } from '../world/group_notices'
 import { spellingOf } from '../world/spelling'
 
 const GROUPS = 'third:groupmanage/'
@@ -133,3 +134,10 @@ operation(`${GROUPS}updateUserGroupPetnameAll`, '', (call) => {
   const name = nameIn(call.params.newPetname)
   for (const { members } of groupsOf(USER_ID)) members.set(patientAccount(USER_ID), name)
 })
+
+operation('third:messageController/getMessageList', '', (call) =>
+  groupNoticesSince(ownAccount(call), call.params.userLastDate),
+)
+operation('third:messageController/getMessageNum', '', (call) => ({
+  MsgNum: groupNoticesSince(ownAccount(call), call.params.userLastDate).length,
+}))

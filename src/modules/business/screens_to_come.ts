@@ -25,6 +25,8 @@ declare module '@/screen_framework/states' {
       zenthMsgType?: Code
     }
 
+    /** Why the user may not write in a group, as the notice of it says. */
+    disable_send_message: { disableSendMsgParams?: object }
     my_doctor_details: { doctorInfo?: object }
     /** The doctor to write to, and the visit that it is about. */
     doctorMessageBoard: { paramData?: object }

@@ -10,7 +10,20 @@ const paidBills = lateForUser(
   () => import('../my_wallet/clinic_payment/ClinicPaidMessageService'),
 )
 
+const chats = lateForUser('ChatLinkService', () => import('../patients_group/message/ChatLinkService'))
+
 type Open = (link: NoticeLink, notice: NoticeMessage) => unknown
+
+/** What holds in every patient group. */
+const GROUP_RULES = [
+  '请尊重群里的每一位患者和医生，友善交流。',
+  '群里的内容仅供参考，不能代替就诊；症状加重时请及时到医院。',
+  '请保护好自己和他人的隐私，不要发送身份证号、电话和住址。',
+  '请不要发布广告、推销药品或转发未经证实的消息。',
+  '遇到不当内容，可以在对方的主页上举报。',
+]
+  .map((rule, place) => `<p>${place + 1}. ${rule}</p>`)
+  .join('')
 
 /** From a notice to what it is about. */
 export class NoticeLinkService {
@@ -55,6 +68,16 @@ export class NoticeLinkService {
       consulationnote: () => router.go('consulationnote'),
       questionnaire_search: ({ data: { url, zenthMsgType } }) =>
         router.goTo('questionnaire_search', { URL: url, zenthMsgType }),
+
+      // What the patient groups send
+      welcome_to_group: () => router.go('show_html', { title: '入群须知', messageHtml: GROUP_RULES }),
+      new_friends: () => router.go('new_friends'),
+      group_chat: ({ data }) => chats((service) => service.openGroup(data)),
+      conversation: ({ data }) => chats((service) => service.openChat(data)),
+      disable_send_message: ({ data }) => router.go('disable_send_message', { disableSendMsgParams: data }),
+      medicSuggestion: ({ data }) =>
+        router.goTo('consult_order_detail', { consultOrderID: data.scConsultId }),
+      referral_detail: ({ data }) => router.goTo('referral_detail', { referralData: data }),
     }
   }
 

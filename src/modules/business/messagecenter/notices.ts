@@ -71,8 +71,21 @@ const LINK_TEXTS: Record<string, [key: string, chinese: string]> = {
   20: ['couponsRecord', '优惠券详情'],
 }
 
-export function linkText({ URL_FLAG, MESSAGE_TYPE }: NoticeMessage) {
+const GROUP_LINK_TEXTS: Record<string, [key: string, chinese: string]> = {
+  1: ['checkDetail', '查看详情'],
+  2: ['goToGroup', '进入该群'],
+  3: ['quickTo', '快速前往'],
+  4: ['quickTo', '快速前往'],
+  5: ['checkDetail', '查看详情'],
+  8: ['checkDetail', '查看详情'],
+}
+
+export function linkText({ URL_FLAG, MESSAGE_TYPE, MESSAGE_SOURCE }: NoticeMessage) {
   if (!isCode(URL_FLAG, 1)) return ''
+  if (isCode(MESSAGE_SOURCE, 2)) {
+    const words = GROUP_LINK_TEXTS[Number(MESSAGE_TYPE)]
+    return words ? textsOf('patientsGroupMessage')(...words) : ''
+  }
   if (isCode(MESSAGE_TYPE, 53)) return '会诊记录'
   return textsOf('messagecenter')(...(LINK_TEXTS[Number(MESSAGE_TYPE)] ?? ['checkDetail', '查看详情']))
 }

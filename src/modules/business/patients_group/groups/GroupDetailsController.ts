@@ -21,6 +21,7 @@ const WAY: (StateName | null)[] = [
   'search_group_list',
   'group_search',
   'recommend_group',
+  'patients_group_message',
 ]
 /** In px: a picture of the row of members, and what else stands in that row. */
 const [MEMBER, REST] = [60, 92]
