@@ -130,6 +130,8 @@ const start = (...flags) =>
     args: [`--js-flags=${['--no-enable-lazy-source-positions', ...flags].join(' ')}`],
   })
 
+// The demo hospital plays the messaging service here too: nothing may wait for the real one.
+process.env.DEMO_MESSAGING = '1'
 await build({ logLevel: 'error', build: { outDir: OUT, emptyOutDir: true } })
 const server = await preview({
   logLevel: 'error',

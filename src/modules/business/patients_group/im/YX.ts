@@ -25,11 +25,15 @@ interface Connection {
   /** The app has asked its servers for a login, the kit logs in, it answers, or will hear nothing any more. */
   state: 'asked' | 'connecting' | 'open' | 'over'
   since: number
+  /** Fetches the kit, unless that has begun. */
+  open?: () => void
 }
 
 /** The kit keeps messages on the device, each account's in a database of its own. */
 const DATABASE = 'nim-'
 const PATIENCE = 3000
+/** The kit keeps a slow phone busy for a while: the app has to stand first, unless somebody waits for a message. */
+const QUIET = 5000
 
 const loadKit = async (): Promise<KitClass> => {
   const kit = await loadSurely(() => import('@yxim/nim-web-sdk/dist/SDK/NIM_Web_NIM'))
@@ -55,6 +59,16 @@ export class YX {
     const { connection: known } = this
     if (known?.account === account && ['connecting', 'open'].includes(known.state)) return
     const connection = this.begin(account, 'connecting')
+    connection.open = () => {
+      connection.open = undefined
+      this.open(connection, appKey, token)
+    }
+    if (connection.waiting.length) connection.open()
+    else setTimeout(() => connection.open?.(), QUIET)
+  }
+
+  private open(connection: Connection, appKey: string, token: string) {
+    const { account } = connection
     void Promise.all([loadKit(), this.ending.then(() => forgetOthers(account))]).then(([Kit]) => {
       if (connection !== this.connection) return
       connection.kit = Kit.getInstance({
@@ -99,6 +113,7 @@ export class YX {
       login((service) => service.getIMLoginInfo())
     }
     this.connection!.waiting.push(question)
+    this.connection!.open?.()
   }
 
   /** A connection that was given up may still report: nobody listens to it any more. */

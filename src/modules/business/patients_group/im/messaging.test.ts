@@ -14,8 +14,8 @@ async function start() {
   app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' }, undefined)
   await app.pass()
   app.get('LoginService').getIMLoginInfo()
-  // The kit arrives, and asks one thing after the other.
-  for (let round = 0; round < 4; round++) await app.pass(100)
+  // The kit leaves the app time to stand, and asks one thing after the other.
+  for (let round = 0; round < 7; round++) await app.pass(1000)
   const heard: { event: string; data: unknown }[] = []
   const events = [
     'receiveMsg',
@@ -83,7 +83,7 @@ it('logs in to the service again for who was taken over by another device, when 
   app.get('LoginService').getIMLoginInfo()
   await app.pass(1500)
   app.get('IMDispatch').sendTextMessage(hello)
-  await app.pass(10)
+  for (let round = 0; round < 3; round++) await app.pass(10)
   expect(app.last('sendMsgDone')).toMatchObject({ status: 'success' })
 })
 
