@@ -192,7 +192,7 @@ function firstAccounts(): Account[] {
         SEX: 2,
         ID_NO: idNumber('1992-08-26', 64),
         FLAG: 1,
-        DOCTOR_CODE: 'D0102',
+        DOCTOR_CODE: '2101011',
         DOCTOR_HOSPITAL_ID: '2101',
       },
     }),

@@ -169,6 +169,7 @@ export const hospitals: DemoHospital[] = [
     address: '仅供体验，不提供真实就诊服务',
     level: '体验医院',
     slides: [slide('体验医院', '先试一试，再去就诊', 'tea')],
+    params: { VIRTUAL_DOCTOR: 'HV01' },
   }),
   hospital({
     id: '2101',

@@ -19,10 +19,10 @@ import { AppConfig } from './AppConfig'
 import { CacheServiceBus } from './CacheServiceBus'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import { DeploymentConfig } from './DeploymentConfig'
-import { FilterConfig } from './FilterConfig'
+import { DOCTOR_STATES, FilterConfig } from './FilterConfig'
 import { HttpServiceBus } from './HttpServiceBus'
 import { launch } from './late_launch'
-import { tabStates } from './tabs'
+import { DOCTOR_ROLE, tabStates } from './tabs'
 import '@/app/services/OperationMonitor'
 import '@/vumo_framework/directives/VumoOperationMonitorService'
 
@@ -262,6 +262,10 @@ export class BootstrapService {
 
   /** Stops a change whose preconditions fail and leads the user through them. */
   initFilter(stateName: string, event: ChangeEvent, invoker: FilterChainInvoker) {
+    if (DOCTOR_STATES.includes(stateName) && !this.isDoctor) {
+      event.preventDefault()
+      return void this.router.go('home->MAIN_TAB')
+    }
     const entry = FilterConfig.viewFilter[stateName]
     if (!entry) return
     // The code of a text message has let somebody in, to the visits of that message alone.
@@ -279,6 +283,10 @@ export class BootstrapService {
           ? this.customFinishFn(entry.returnView)
           : this.router.goTo(entry.returnView, event.toParams),
     })
+  }
+
+  private get isDoctor() {
+    return Number(this.appScope.ROLE_CODE) === DOCTOR_ROLE && !!this.current.user.DOCTOR_CODE
   }
 
   customFinishFn(returnView: string) {

@@ -1,3 +1,5 @@
+import { DOCTOR_ROLE_ROUTER_TABLE } from './routes/DOCTOR_ROLE_ROUTER_TABLE'
+
 export interface ViewFilterEntry {
   chainId: string
   /** Entered once the chain passes. */
@@ -122,3 +124,8 @@ export const FilterConfig: { viewFilter: Partial<Record<string, ViewFilterEntry>
     ),
   ),
 }
+
+/** What only doctors get to see, whichever way they come. */
+export const DOCTOR_STATES = Object.keys(DOCTOR_ROLE_ROUTER_TABLE).filter(
+  (state) => !['doctor_login', 'doctor_pwd_init'].includes(state),
+)
