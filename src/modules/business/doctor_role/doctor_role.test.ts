@@ -56,7 +56,10 @@ it('makes a doctor of an account and a patient again, with no way back into the 
   expect([app.router.name, screen.doctor.code]).toEqual(['doctorCenter->MAIN_TAB', '2101011'])
   setFault('updateStatus', null)
   await leave()
-  expect([app.router.name, app.get('DoctorLoginService').checkIsBindingDoctor()]).toEqual(['home->MAIN_TAB', 2])
+  expect([app.router.name, app.get('DoctorLoginService').checkIsBindingDoctor()]).toEqual([
+    'home->MAIN_TAB',
+    2,
+  ])
   app.router.back()
   await app.pass()
   expect(app.router.name).toBe('home->MAIN_TAB')
