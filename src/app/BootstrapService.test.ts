@@ -96,6 +96,7 @@ describe('tabs', () => {
     const tabs = tabsOf(app)
     app.router.go('center->MAIN_TAB')
     expect([tabs.tabs.length, tabs.selected]).toEqual([4, 3])
+    app.get('CacheServiceBus').getMemoryCache().set('currentUserRecord', { DOCTOR_CODE: 'HV01' })
     app.get('AppScope').ROLE_CODE = 3
     app.router.go('doctorHome->MAIN_TAB')
     tabs.tabs[1].open()
