@@ -4,6 +4,8 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { GroupDetailsService, type GroupInfo } from '../groups/GroupDetailsService'
+import { IMDispatch } from '../im/IMDispatch'
+import { SessionListService } from '../im/SessionListService'
 
 declare module '@/screen_framework/states' {
   interface Opened {
@@ -18,6 +20,8 @@ export class ConversationService {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly details: GroupDetailsService,
+    private readonly sessions: SessionListService,
+    private readonly dispatch: IMDispatch,
   ) {}
 
   goConversation(groupId: string) {
@@ -33,6 +37,12 @@ export class ConversationService {
   goGroupChat(groupInfo: GroupInfo) {
     this.router.go('conversation', { groupInfo })
   }
+
+  /** The group is no longer among the user's chats. */
+  deteleSessionByTId(tid: string) {
+    this.sessions.remove(tid)
+    this.dispatch.deleteRecentContact(tid, 1)
+  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -45,6 +55,13 @@ VumoModule()
   .group('vumo.helvaran.patients_group.conversation.service')
   .type('service')
   .name('ConversationService')
-  .params(['Router', 'VumoMessageService', 'VumoI18nService', 'GroupDetailsService'])
+  .params([
+    'Router',
+    'VumoMessageService',
+    'VumoI18nService',
+    'GroupDetailsService',
+    'SessionListService',
+    'IMDispatch',
+  ])
   .action((...services) => new ConversationService(...services))
   .build()

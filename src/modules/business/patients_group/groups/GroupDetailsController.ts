@@ -10,6 +10,9 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { needAccount } from '../account'
 import { ConversationService } from '../chat/ConversationService'
+import { IMDispatch } from '../im/IMDispatch'
+import { SessionListService } from '../im/SessionListService'
+import { IMUtilService } from '../IMUtilService'
 import { revisited } from '../revisited'
 import { GroupDetailsService, type GroupInfo, type GroupMember } from './GroupDetailsService'
 
@@ -37,6 +40,9 @@ export class GroupDetailsController extends Scope {
     private readonly message: VumoMessageService,
     private readonly details: GroupDetailsService,
     private readonly chats: ConversationService,
+    private readonly sessions: SessionListService,
+    private readonly dispatch: IMDispatch,
+    private readonly utils: IMUtilService,
   ) {
     super()
     this.groupId = router.opened(STATE).groupId ?? ''
@@ -90,8 +96,30 @@ export class GroupDetailsController extends Scope {
     this.sending.start(() => {
       show(isOn)
       this.details.doSwitchNoticeStatus(group, isOn, (isDone) => {
-        if (!isDone) show(!isOn)
+        if (isDone) this.sessions.change(group.tid, { muteTeam: group.muteTeam })
+        else show(!isOn)
       })
+    })
+  }
+
+  /** Only phones keep the messages of a group. */
+  get hasMessages() {
+    return this.utils.isDeviceAvailable()
+  }
+  clearMessages() {
+    const { tid, tname } = this.group.data!
+    this.message.confirm({
+      title: textsOf(STATE)('tip', '提示'),
+      about: tname,
+      content: textsOf(STATE)('clearQuestion', '确认删除聊天记录？'),
+      okText: textsOf(STATE)('clear', '清空聊天记录'),
+      isLoss: true,
+      onSelect: (isOk) => {
+        if (!isOk) return
+        this.details.clearCurGroupData(tid)
+        // The chat behind this screen is built anew, without them.
+        this.dispatch.clearChattingHistory(tid, 1, () => this.router.clearKept())
+      },
     })
   }
 
@@ -121,6 +149,7 @@ export class GroupDetailsController extends Scope {
         this.sending.start(() =>
           this.details.doQuitGroup(tid, () => {
             this.details.clearCurGroupData(tid)
+            this.chats.deteleSessionByTId(tid)
             this.group.load()
           }),
         ),
@@ -143,6 +172,14 @@ VumoModule()
   .group('vumo.helvaran.patients_group.group_details.controller')
   .type('controller')
   .name('GroupDetailsController')
-  .params(['Router', 'VumoMessageService', 'GroupDetailsService', 'ConversationService'])
+  .params([
+    'Router',
+    'VumoMessageService',
+    'GroupDetailsService',
+    'ConversationService',
+    'SessionListService',
+    'IMDispatch',
+    'IMUtilService',
+  ])
   .action((...services) => new GroupDetailsController(...services))
   .build()

@@ -4,7 +4,7 @@ import { isOn, isSameId } from '@/common/flags'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { userIdOf } from '../people/PersonalHomeService'
+import { userIdOf } from '../im/records'
 import { revisited } from '../revisited'
 import {
   GroupDetailsService,
@@ -63,7 +63,7 @@ export class GroupMembersController extends Scope {
 
   open({ doctor, patient }: MemberRow) {
     if (doctor) return void this.router.go('my_doctor_details', { doctorInfo: doctor })
-    const userId = userIdOf(patient?.yxUser)
+    const userId = userIdOf(patient?.yxUser ?? '')
     if (isSameId(userId, this.current.user.USER_ID)) return void this.router.go('personal_setting')
     const { groupId, isInGroup } = this.members.data!
     this.router.go('personal_home', { userId, fromGroupId: isOn(isInGroup) ? groupId : undefined })

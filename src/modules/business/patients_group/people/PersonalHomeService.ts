@@ -36,10 +36,6 @@ declare module '@/screen_framework/states' {
   }
 }
 
-/** The accounts of the messaging service begin with what they are. */
-export const userIdOf = (account = '') => account.slice(4)
-export const isDoctorAccount = (account = '') => account.startsWith('hvdr')
-
 /** Who the others are, and which groups the user is in. */
 export class PersonalHomeService extends Live {
   constructor(private readonly http: HttpServiceBus) {

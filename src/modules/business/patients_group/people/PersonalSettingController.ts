@@ -11,6 +11,8 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { IMDispatch } from '../im/IMDispatch'
+import { IMUtilService } from '../IMUtilService'
 import { revisited } from '../revisited'
 import { PersonalSettingService, type Profile } from './PersonalSettingService'
 
@@ -33,6 +35,8 @@ export class PersonalSettingController extends Scope {
     private readonly message: VumoMessageService,
     private readonly service: PersonalSettingService,
     private readonly pictures: PictureService,
+    private readonly dispatch: IMDispatch,
+    private readonly utils: IMUtilService,
   ) {
     super()
     this.profile = revisited<Profile>(this, (...answer) => service.getPersonalSettingInfo(...answer))
@@ -79,6 +83,21 @@ export class PersonalSettingController extends Scope {
     })
   }
 
+  /** Only phones keep the messages of the chats. */
+  get hasMessages() {
+    return this.utils.isDeviceAvailable()
+  }
+  clearMessages() {
+    this.message.confirm({
+      title: text('message', '消息'),
+      content: text('clearQuestion', '确认删除聊天记录？'),
+      okText: text('clear', '清空聊天记录'),
+      isLoss: true,
+      // A chat behind this screen is built anew, without them.
+      onSelect: (isOk) => isOk && this.dispatch.clearMessageData(() => this.router.clearKept()),
+    })
+  }
+
   changeName() {
     this.router.go('modify_personal_name', { personalName: this.shown.userPetname ?? '' })
   }
@@ -110,6 +129,13 @@ VumoModule()
   .group('vumo.helvaran.patients_group.personal_setting.controller')
   .type('controller')
   .name('PersonalSettingController')
-  .params(['Router', 'VumoMessageService', 'PersonalSettingService', 'PictureService'])
+  .params([
+    'Router',
+    'VumoMessageService',
+    'PersonalSettingService',
+    'PictureService',
+    'IMDispatch',
+    'IMUtilService',
+  ])
   .action((...services) => new PersonalSettingController(...services))
   .build()

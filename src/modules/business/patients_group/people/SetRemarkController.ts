@@ -2,6 +2,7 @@ import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { SessionListService } from '../im/SessionListService'
 import { NameEditor } from '../NameEditor'
 import type { GroupUser } from './PersonalHomeService'
 import { SetRemarkService } from './SetRemarkService'
@@ -22,6 +23,7 @@ export class SetRemarkController extends NameEditor {
     router: Router,
     message: VumoMessageService,
     private readonly service: SetRemarkService,
+    private readonly sessions: SessionListService,
   ) {
     const text = textsOf(STATE)
     const { friendInfo } = router.opened(STATE)
@@ -41,7 +43,11 @@ export class SetRemarkController extends NameEditor {
 
   protected send(remark: string) {
     const { friend } = this
-    if (friend) this.service.setRemark(friend, remark, () => this.finish())
+    if (!friend) return
+    this.service.setRemark(friend, remark, () => {
+      if (friend.yxUser) this.sessions.change(friend.yxUser, { petname: remark || friend.userPetname })
+      this.finish()
+    })
   }
 }
 
@@ -49,6 +55,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.set_remark.controller')
   .type('controller')
   .name('SetRemarkController')
-  .params(['Router', 'VumoMessageService', 'SetRemarkService'])
+  .params(['Router', 'VumoMessageService', 'SetRemarkService', 'SessionListService'])
   .action((...services) => new SetRemarkController(...services))
   .build()
