@@ -1,7 +1,8 @@
 import { isIdNo } from '../../src/common/identity'
-import { operation, Refusal } from '../core/operations'
+import { operation, Refusal, store } from '../core/operations'
 import { idNumber } from '../world/accounts'
 import { cardDoctor } from '../world/entries'
+import { partnerPage } from '../world/partner_page'
 
 // What the pages behind the QR codes of doctors and departments ask.
 
@@ -25,6 +26,17 @@ const followed = [
       phoneNumber: '13700137001',
     },
   },
+  {
+    name: '李桂兰',
+    hospitalizationNo: '',
+    clinicNo: '',
+    userInfo: {
+      idNo: idNumber('1955-11-03', 42),
+      dateOfBirth: '1955-11-03',
+      sex: 2,
+      phoneNumber: '13800138005',
+    },
+  },
 ]
 
 operation('third:patientDoctor/follow/moxen/userInfo', '', ({ params }) => {
@@ -32,8 +44,19 @@ operation('third:patientDoctor/follow/moxen/userInfo', '', ({ params }) => {
   const found = followed.find(
     ({ name, hospitalizationNo, clinicNo }) =>
       name === params.patientName &&
-      (isOutpatient ? clinicNo === params.clinicNo : hospitalizationNo === params.hospitalizationNo),
+      (isOutpatient
+        ? clinicNo === (params.clinicNo ?? '')
+        : hospitalizationNo === (params.hospitalizationNo ?? '')),
   )
   if (!found) return { followCode: '002' }
   return { followCode: '000', userInfo: { ...found.userInfo, deptType: params.deptType } }
+})
+
+/** The page takes its time. */
+const asked = store(() => new Map<string, number>())
+operation('third:patientDoctor/follow/zenth/getTab', '', ({ params }) => {
+  const { patientName = '' } = params
+  const times = (asked.value.get(patientName) ?? 0) + 1
+  asked.value.set(patientName, times)
+  return times < 3 ? { followCode: '002' } : { followCode: '001', followMessage: partnerPage('随访记录') }
 })

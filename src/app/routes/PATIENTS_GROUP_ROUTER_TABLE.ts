@@ -26,7 +26,6 @@ export const PATIENTS_GROUP_ROUTER_TABLE = {
     patient_group_upgrade: 'upgradeController',
     modify_personal_name: { controller: 'ModifyPersonalNameController', file: NAME_EDITOR },
     set_remark: { controller: 'SetRemarkController', file: NAME_EDITOR },
-    attending_doctor: 'AttendingDoctorController',
   }),
   ...routes('patients_group/groups', {
     group_list: 'GroupListController',
@@ -45,18 +44,23 @@ export const PATIENTS_GROUP_ROUTER_TABLE = {
     query_friends: 'QueryFriendsController',
     patients_report: 'PatientsReportController',
   }),
-  ...routes(
-    { feature: 'patients_group', templates: 'views/my_doctor' },
-    {
-      select_patients: 'SelectPatientsController',
-      select_hospital_list: 'SelectHospitalListController',
-      select_patient_list: 'SelectPatientListController',
-      my_doctor_list: 'MyDoctorListController',
-      my_doctor_details: 'MyDoctorDetailsController',
-      dept_doctor_list: 'DeptDoctorListController',
-      hospital_dept_list: 'HospitalDeptListController',
-      questionnaire_survey: 'QuestionnaireSurveyController',
-      questionnaire_search: 'QuestionnaireSearchController',
+  ...routes('patients_group/doctors', {
+    select_patients: 'SelectPatientsController',
+    select_hospital_list: 'SelectHospitalListController',
+    my_doctor_list: 'MyDoctorListController',
+    my_doctor_details: 'MyDoctorDetailsController',
+    dept_doctor_list: 'DeptDoctorListController',
+    hospital_dept_list: 'HospitalDeptListController',
+    attending_doctor: 'AttendingDoctorController',
+  }),
+  ...routes('center', {
+    select_patient_list: {
+      controller: 'SelectPatientListController',
+      file: 'views/custom_patient/custom_patient',
     },
-  ),
+  }),
+  ...routes('patients_group/follow_up', {
+    questionnaire_survey: 'QuestionnaireSurveyController',
+    questionnaire_search: 'QuestionnaireSearchController',
+  }),
 }

@@ -41,12 +41,12 @@ export class CustomPatientController extends Scope {
   private request = 0
   private currentId?: string
   private isSwitching = false
-  private readonly opened: CheckedChoosing<CustomPatient>
+  protected opened: CheckedChoosing<CustomPatient>
 
   constructor(
     private readonly current: Current,
     private readonly caches: CacheServiceBus,
-    private readonly router: Router,
+    protected readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly filters: FilterChainInvoker,
@@ -60,7 +60,7 @@ export class CustomPatientController extends Scope {
     super()
     this.opened = router.opened(STATE)
     const action = () => this.queryCustomPatient()
-    listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action })
+    listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action })
   }
 
   get isChoiceAwaited() {
@@ -200,23 +200,25 @@ export class CustomPatientController extends Scope {
   }
 }
 
+export const CUSTOM_PATIENT_SERVICES = [
+  'Current',
+  'CacheServiceBus',
+  'Router',
+  'VumoMessageService',
+  'VumoI18nService',
+  'FilterChainInvoker',
+  'VumoListenerRegister',
+  'CustomPatientService',
+  'AddPatientInfoService',
+  'AddCustomPatientService',
+  'CommPatientDetailService',
+  'AuthenticationService',
+] as const
+
 VumoModule()
   .group('vumo.helvaran.center.custom_patient.controller')
   .type('controller')
   .name('CustomPatientController')
-  .params([
-    'Current',
-    'CacheServiceBus',
-    'Router',
-    'VumoMessageService',
-    'VumoI18nService',
-    'FilterChainInvoker',
-    'VumoListenerRegister',
-    'CustomPatientService',
-    'AddPatientInfoService',
-    'AddCustomPatientService',
-    'CommPatientDetailService',
-    'AuthenticationService',
-  ])
+  .params(CUSTOM_PATIENT_SERVICES)
   .action((...services) => new CustomPatientController(...services))
   .build()

@@ -64,7 +64,7 @@ export class HomeScanner extends Live {
   }
 
   private join(groupId: string) {
-    this.router.go('group_details', { groupId, isScan: 'InitScan' })
+    this.router.go('group_details', { groupId })
   }
 
   private refuse() {

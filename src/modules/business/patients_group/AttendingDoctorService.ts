@@ -1,8 +1,10 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { tellRefusal } from './refusal'
 
 /** Whom the follow-up platform is asked for. */
 export interface FollowUpQuery {
@@ -30,7 +32,37 @@ export interface FollowUpReply {
   userInfo?: FollowUpPatient
 }
 
-/** What the follow-up platform of a department knows. */
+/** A doctor of a department, as one who treats patients for long. */
+export interface AttendingDoctor {
+  scDoctorId: Code
+  hospitalId: string
+  hospital?: string
+  deptCode?: string
+  dept?: string
+  doctorCode?: string
+  name?: string
+  title?: string
+  feature?: string
+  photo?: string
+  /** 1: a man. */
+  sex?: Code
+  isOnline?: Code
+}
+export interface AttendingDoctors {
+  doctorList?: AttendingDoctor[] | null
+  hospitalName?: string
+  hospitalLogo?: string
+  deptName?: string
+}
+/** The follow-up page of a patient. */
+export interface FollowUpTab {
+  /** "001" there is one, "002" not yet, "003" none. */
+  followCode?: string
+  /** Its address. */
+  followMessage?: string
+}
+
+/** The doctors of a department who treat patients for long, and what its follow-up platform knows. */
 export class AttendingDoctorService extends Live {
   constructor(private readonly http: HttpServiceBus) {
     super()
@@ -46,6 +78,42 @@ export class AttendingDoctorService extends Live {
       params: { ...query },
       onSuccess: onReply,
       onError: () => onFail?.(),
+    })
+  }
+  getMoxenFollowTab(
+    { isChild: _, ...query }: FollowUpQuery,
+    onReply: (reply: ServerResult<FollowUpTab | null>) => void,
+    onFail: () => void,
+  ) {
+    this.http.connect<FollowUpTab | null>({
+      url: 'third:patientDoctor/follow/zenth/getTab',
+      params: { ...query },
+      showLoading: false,
+      onSuccess: onReply,
+      onError: onFail,
+    })
+  }
+
+  getDoctorList(
+    { hospitalId, deptCode }: { hospitalId?: string; deptCode?: string },
+    onSuccess: OnReply<AttendingDoctors>,
+    onError: () => void,
+  ) {
+    this.http.connect<AttendingDoctors | null>({
+      url: 'third:patientDoctor/follow/doctor/list',
+      params: { hospitalId, deptCode },
+      showLoading: false,
+      onSuccess,
+      onError,
+    })
+  }
+  /** The user follows the doctor. */
+  SaveDoctorPatient(USER_ID: string | undefined, scDoctorId: Code) {
+    this.http.connect({
+      url: 'third:patientDoctor/follow/doctor/save',
+      params: { USER_ID, scDoctorId },
+      showLoading: false,
+      ...tellRefusal(),
     })
   }
 }

@@ -200,12 +200,20 @@ export class MyCareDoctorsController extends Scope {
   }
 
   goDoctorDetails(doctor: FamilyDoctor) {
-    this.router.go('my_doctor_details', { doctorInfo: { ...doctor, isFromMydoctor: 1 } })
+    this.router.go('my_doctor_details', { doctorInfo: doctor })
   }
-  leaveMessage({ userRole, doctorName, doctorPhoto, doctorSex, scUserVsId, patientName }: FamilyDoctor) {
+  leaveMessage({
+    yxUser,
+    userRole,
+    doctorName,
+    doctorPhoto,
+    doctorSex,
+    scUserVsId,
+    patientName,
+  }: FamilyDoctor) {
     this.router.go('personal_chat', {
       receiverInfo: {
-        ...{ userRole, userPetname: doctorName, userPhoto: doctorPhoto, sex: doctorSex, scUserVsId },
+        ...{ yxUser, userRole, userPetname: doctorName, userPhoto: doctorPhoto, sex: doctorSex, scUserVsId },
         visitName: patientName,
       },
     })

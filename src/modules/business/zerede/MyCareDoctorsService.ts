@@ -25,6 +25,8 @@ export interface FamilyDoctor {
   /** 2 family doctor, 3 for a chronic disease. */
   type?: Code
   scDoctorId?: string
+  /** The doctor's account at the messaging service. */
+  yxUser?: string
   doctorName?: string
   doctorPhoto?: string
   doctorSex?: Code

@@ -15,6 +15,7 @@ import { SessionListService } from '../im/SessionListService'
 import { IMUtilService } from '../IMUtilService'
 import { revisited } from '../revisited'
 import { GroupDetailsService, type GroupInfo, type GroupMember } from './GroupDetailsService'
+import { firstOf } from './room'
 
 const STATE = 'group_details'
 /** Where a way leads back to that passed here: back goes on there. */
@@ -26,8 +27,8 @@ const WAY: (StateName | null)[] = [
   'recommend_group',
   'patients_group_message',
 ]
-/** In px: a picture of the row of members, and what else stands in that row. */
-const [MEMBER, REST] = [60, 92]
+/** In px: what stands in the row of members besides them. */
+const REST = 92
 
 /** One patient group, for members and for those who may want to be. */
 export class GroupDetailsController extends Scope {
@@ -72,8 +73,7 @@ export class GroupDetailsController extends Scope {
   }
   /** As many as fit in a row. */
   get firstMembers() {
-    const most = Math.max(Math.floor((window.innerWidth - REST) / MEMBER), 1)
-    return (this.group.data?.members ?? []).slice(0, most)
+    return firstOf(this.group.data?.members ?? [], REST)
   }
 
   goMembers() {

@@ -63,8 +63,8 @@ export interface GroupAnnouncement {
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    /** Its own id or that at the messaging service. "InitScan": the group of a scanned invitation. */
-    group_details: { groupId: string; isScan?: 'InitScan' }
+    /** Its own id or that at the messaging service. */
+    group_details: { groupId: string }
     group_announcement: { groupId: string }
     group_members: { groupId: string; groupName?: string; memberCount?: Code }
   }

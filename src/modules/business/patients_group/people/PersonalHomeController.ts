@@ -6,12 +6,11 @@ import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { needAccount } from '../account'
 import { type GroupEntry, GroupListService } from '../groups/GroupListService'
+import { isEndOfWay } from '../groups/room'
 import { revisited } from '../revisited'
 import { type GroupUser, PersonalHomeService } from './PersonalHomeService'
 
 const STATE = 'personal_home'
-/** From group to member and on to another group: there it ends. */
-const MOST_GROUPS = 2
 
 /** Somebody else of the patient groups. */
 export class PersonalHomeController extends Scope {
@@ -31,15 +30,13 @@ export class PersonalHomeController extends Scope {
     needAccount()
     this.opened = router.opened(STATE)
     const { userId = '' } = this.opened
-    const isEndOfChain =
-      router.entries.slice(0, router.index).filter(({ state }) => state.name === 'group_members').length >=
-      MOST_GROUPS
+    const isEnd = isEndOfWay(router)
     this.user = revisited<GroupUser>(this, (onReply, onError) =>
       service.getUserInfoByUserId(
         userId,
         (reply) => {
           const counts = onReply(reply)
-          if (counts && reply.success && reply.data && !isEndOfChain) this.loadGroups(userId)
+          if (counts && reply.success && reply.data && !isEnd) this.loadGroups(userId)
           return counts
         },
         onError,

@@ -1,0 +1,114 @@
+import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
+import { relations } from '@demo/world/my_doctors'
+import { describe, expect, it } from 'vitest'
+import { startWithAccount } from '../testing'
+import type { MyDoctorDetailsController } from '../doctors/MyDoctorDetailsController'
+import type { QuestionnaireSearchController } from './QuestionnaireSearchController'
+import type { QuestionnaireSurveyController } from './QuestionnaireSurveyController'
+import type { SelectPatientListController } from './SelectPatientListController'
+
+describe('a questionnaire', () => {
+  async function open() {
+    const start = await startWithAccount()
+    const { app, shown } = start
+    const { yxUser } = relations.value[1]
+    const doctor = await app.go<MyDoctorDetailsController>('my_doctor_details', { doctorInfo: { yxUser } })
+    const openForm = async () => {
+      doctor.openQuestionnaire()
+      await app.pass()
+      return shown<QuestionnaireSurveyController>()
+    }
+    return { ...start, openForm, screen: await openForm() }
+  }
+  const ticked = (screen: QuestionnaireSurveyController) =>
+    screen.topics.map(({ itemList }) => itemList!.flatMap(({ isChecked }, place) => (isChecked ? place : [])))
+
+  it('keeps the answers until they have arrived, and shows them afterwards', async () => {
+    const { app, answer, openForm, screen } = await open()
+    const tap = (topic: number, item: number) =>
+      screen.choose(screen.topics[topic], screen.topics[topic].itemList![item])
+    tap(0, 2)
+    tap(0, 1)
+    for (const item of [0, 3, 0]) tap(1, item)
+    screen.submit()
+    expect(app.get('Overlays').popup!.spec.content).toContain('请完成全部问题后提交')
+    await answer(true)
+
+    tap(2, 0)
+    setFault('backVisitFormForApp/save/saveBackVisitFormInfo', 'fail')
+    screen.submit()
+    await app.pass(1000)
+    expect([app.router.name, ticked(screen)]).toEqual(['questionnaire_survey', [[1], [3], [0], []]])
+    setFault('backVisitFormForApp/save/saveBackVisitFormInfo', null)
+    // What was changed after the failure counts.
+    tap(2, 1)
+    screen.submit()
+    await app.pass()
+
+    expect(app.router.name).toBe('personal_chat')
+    expect(app.router.behind).toBe('my_doctor_details')
+
+    app.router.back()
+    await app.pass()
+    const later = await openForm()
+    expect([later.isOpen, ticked(later)]).toEqual([false, [[1], [3], [1], []]])
+    later.choose(later.topics[0], later.topics[0].itemList![0])
+    expect(ticked(later)[0]).toEqual([1])
+  })
+
+  it('shows nothing to the next account', async () => {
+    const { app, screen } = await open()
+    expect(screen.isOwn()).toBe(true)
+    app.get('LoginService').doLogin({ user: '13800138001', pwd: 'demo123' }, undefined)
+    await app.pass()
+    expect(screen.isOwn()).toBe(false)
+  })
+})
+
+describe('the follow-up page', () => {
+  async function search(record: object) {
+    const start = await startWithAccount()
+    const { USER_VS_ID } = accounts.value[0].patients[1]
+    start.app.get('CustomPatientService').selectAdded(
+      USER_VS_ID,
+      '2101',
+      () => {},
+      () => {},
+    )
+    await start.app.pass()
+    const screen = await start.app.go<QuestionnaireSearchController>('questionnaire_search', record)
+    return { ...start, screen }
+  }
+
+  it('is the one that a notice names, without a look-up', async () => {
+    const { screen } = await search({ URL: 'https://example.com/plan', zenthMsgType: '3' })
+    expect([screen.title, screen.kind, screen.address]).toEqual([
+      '治疗计划',
+      'instant_follow',
+      'https://example.com/plan',
+    ])
+  })
+
+  it('is waited for while it is in the making', async () => {
+    const { app, screen } = await search({})
+    await app.pass(2000)
+    await app.pass()
+    expect([screen.sex, screen.kind]).toEqual(['女', 'instant_follow'])
+  })
+
+  it('is not looked for with the numbers of another patient', async () => {
+    const { screen } = await search({ clinicNo: '1', isOwn: () => false })
+    expect(screen.kind).not.toBe('no_moxen_user')
+    expect((await search({ hospitalizationNo: '1' })).screen.kind).toBe('no_moxen_user')
+  })
+
+  it('follows the choice of a patient', async () => {
+    const { app } = await startWithAccount()
+    const choice = await app.go<SelectPatientListController>('select_patient_list', { deptType: 1 })
+    choice.choosePatient(choice.allPatients[1])
+    await app.pass()
+    expect(app.router.name).toBe('questionnaire_search')
+    expect(app.get('Current').patient.OFTEN_NAME).toBe('李桂兰')
+  })
+})
