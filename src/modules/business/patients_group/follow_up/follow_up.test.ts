@@ -2,6 +2,7 @@ import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { relations } from '@demo/world/my_doctors'
 import { describe, expect, it } from 'vitest'
+import type { Params } from '@/screen_framework/router'
 import { startWithAccount } from '../testing'
 import type { MyDoctorDetailsController } from '../doctors/MyDoctorDetailsController'
 import type { QuestionnaireSearchController } from './QuestionnaireSearchController'
@@ -67,7 +68,7 @@ describe('a questionnaire', () => {
 })
 
 describe('the follow-up page', () => {
-  async function search(record: object) {
+  async function search(record: Params) {
     const start = await startWithAccount()
     const { USER_VS_ID } = accounts.value[0].patients[1]
     start.app.get('CustomPatientService').selectAdded(
