@@ -4,8 +4,6 @@
  */
 declare module '@/screen_framework/states' {
   interface Opened {
-    /** The physical examination to show; absent: all of them. */
-
     network_clinic_dl: { hospitalId?: string }
     /** The tab to open: joint consultations or remote pathology. */
     consulationnote: { consType?: 'MDT' | 'RPP' }
@@ -16,3 +14,5 @@ declare module '@/screen_framework/states' {
     doctorMessageBoard: { paramData?: object }
   }
 }
+
+export {}

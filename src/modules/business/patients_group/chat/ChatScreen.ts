@@ -237,7 +237,7 @@ export abstract class ChatScreen extends Scope {
     const { device, pubplugin, inAppBrowser } = plugins()
     if (device?.platform === 'iOS' && pubplugin?.openOutBrowser) pubplugin.openOutBrowser([address])
     else if (device && inAppBrowser) inAppBrowser.open(address)
-    else injector.get('Router').goTo('patient_group_web', { webUrl: address })
+    else injector.get('Router').go('patient_group_web', { webUrl: address })
   }
 
   // What can be done with a message

@@ -163,8 +163,11 @@ export class GroupDetailsController extends Scope {
     const group = this.group.data
     if (behind === 'conversation') router.back(group && !isMember ? 2 : 1)
     else if (WAY.includes(behind as StateName)) router.back()
-    else if (group && isMember) this.chats.goGroupChat(group)
-    else router.go('group_list')
+    else if (group && isMember) {
+      // Back from the chat does not lead here again.
+      router.makeBehindCurrent()
+      this.chats.goGroupChat(group)
+    } else router.go('group_list')
   }
 }
 
