@@ -1,5 +1,4 @@
 import { Current } from '@/common/Current'
-import { knownHospital } from '@/common/known_hospitals'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -47,11 +46,6 @@ export class ClinicPaymentReviseController extends ReviseScreen {
     })
   }
 
-  get hospital() {
-    const { HOSPITALID_TREE: id, hospitalName } = this.query
-    const { LOGO_PHOTO, HOSPITAL_NAME } = knownHospital(id) ?? {}
-    return { logo: LOGO_PHOTO, name: hospitalName ?? HOSPITAL_NAME ?? this.current.hospital.name }
-  }
   /** Who came by a QR code asks for the bills of that hospital alone. */
   get canBeSelect() {
     const isFromCode = this.query.useNewPaymentInterface || ENTRIES.includes(this.router.behind ?? '')

@@ -1,3 +1,4 @@
+import { knownHospital } from '@/common/known_hospitals'
 import { exact, money } from '@/common/money'
 import { parsed, textsOf } from '@/common/text'
 import type { ExtraCharge } from '../../payment/PayOrderController'
@@ -9,6 +10,13 @@ import { ToPayScreen } from './ToPayScreen'
 export abstract class ReviseScreen extends ToPayScreen {
   protected abstract readonly state: 'clinic_payment_revise' | 'clinic_payment_hos'
   declare protected readonly service: ClinicPaymentReviseService
+
+  /** Whose bills these are. */
+  get hospital() {
+    const { HOSPITALID_TREE: id, hospitalName } = this.query
+    const { LOGO_PHOTO, HOSPITAL_NAME } = knownHospital(id) ?? {}
+    return { logo: LOGO_PHOTO, name: hospitalName ?? HOSPITAL_NAME ?? this.services.current.hospital.name }
+  }
 
   /** What is charged on top is shown before it is ordered. */
   protected payBills(group: ClinicBillGroup) {

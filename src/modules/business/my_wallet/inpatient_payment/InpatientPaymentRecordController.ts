@@ -105,7 +105,21 @@ export class InpatientPaymentRecordController extends Scope {
   /** The stay that is paid for is the one shown. */
   goPerpaid() {
     const { INP_NO } = this.stay ?? {}
-    this.router.go('perpaid_pay_info', { permissionData: depositsOf(this.permission), INPATIENT_NO: INP_NO })
+    const { SHOW_INPUT_VIEW, PRECHARGE_QUERYTYPE } = this.reply.data ?? {}
+    const isAsked = isCode(SHOW_INPUT_VIEW, 0) && isCode(PRECHARGE_QUERYTYPE, 1)
+    this.router.go('perpaid_pay_info', {
+      permissionData: depositsOf(this.permission),
+      INPATIENT_NO: isAsked ? INP_NO : undefined,
+      HOME_INP_NO: INP_NO,
+    })
+  }
+  /** Fees may not be known yet when the deposit is due. The number that the hospital has on record counts. */
+  nextStep() {
+    const { PRE_INP_NO, PRECHARGE_QUERYTYPE } = this.reply.data ?? {}
+    const permissionData = depositsOf(this.permission)
+    if (!isCode(PRECHARGE_QUERYTYPE, 1)) this.router.go('perpaid_pay_info', { permissionData })
+    else if (PRE_INP_NO) this.router.go('perpaid_pay_info', { permissionData, INPATIENT_NO: PRE_INP_NO })
+    else this.router.go('perpaid', { permissionData: { ...permissionData, QUERY_TYPE: 1 } })
   }
   modifyMode() {
     if (this.stay && !this.stay.SHOW_INP && this.stay.SHOW_PERSION)

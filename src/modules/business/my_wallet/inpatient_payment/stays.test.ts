@@ -69,6 +69,21 @@ it('nobody pays for the stay of the patient before', async () => {
   expect([form.stay, form.prePayedMoney]).toEqual([undefined, ''])
 })
 
+it.each([
+  [{}, 'perpaid_pay_info', undefined],
+  [{ PRECHARGE_QUERYTYPE: 1, PRE_INP_NO: 'ZY1' }, 'perpaid_pay_info', 'ZY1'],
+  [{ PRECHARGE_QUERYTYPE: 1 }, 'perpaid', undefined],
+])('a deposit can be paid in before there are fees: %j', async (reply, state, number) => {
+  const app = await startAtHospital('2101')
+  const screen = await app.go<InpatientPaymentRecordController>('inpatient_payment_record')
+  await app.pass()
+  expect([screen.stay, screen.hasDeposits]).toEqual([null, true])
+  Object.assign(screen.reply.data!, { PRECHARGE_QUERYTYPE: 0 }, reply)
+  screen.nextStep()
+  await app.pass()
+  expect([app.router.name, app.router.shown!.record.INPATIENT_NO]).toEqual([state, number])
+})
+
 it('a number that finds nothing is complained about; one that does leads to the fees', async () => {
   const app = await startAtHospital('2201')
   app.get('InpatientPaymentService').loadPermission()

@@ -82,10 +82,11 @@ export interface StayReply {
   /** 1: the inpatient number has to be known. */
   SHOW_INP_INPUT?: Code
   IS_SHOW_BALANCE?: Code
+  /** 0 and 1: a deposit wants the inpatient number. */
+  SHOW_INPUT_VIEW?: Code
   PRECHARGE_QUERYTYPE?: Code
-  /** The inpatient number that the hospital has on record for deposits, and what is said to another one. */
+  /** The inpatient number that the hospital has on record for deposits. */
   PRE_INP_NO?: string
-  ALERT_MSG?: string
   INP_NO?: string
   TOP_TIP?: string
 }

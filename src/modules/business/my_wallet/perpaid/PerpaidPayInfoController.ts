@@ -18,8 +18,10 @@ declare module '@/screen_framework/states' {
   interface Opened {
     perpaid_pay_info: {
       permissionData?: DepositPermission
-      /** Typed by the patient, or that of the stay whose fees were shown. */
+      /** Typed by the patient, or asked for by the hospital. */
       INPATIENT_NO?: string
+      /** Of the stay whose fees were shown. */
+      HOME_INP_NO?: string
       /** Typed on the page of the QR code. */
       inNoQRCode?: string
     }
@@ -49,8 +51,8 @@ export class PerpaidPayInfoController extends Scope {
     this.opened = router.opened('perpaid_pay_info')
     this.isSame = current.mark('user', 'patient', 'hospital')
     this.found = new LoadedRecord((onReply, onError) => {
-      const { INPATIENT_NO, inNoQRCode } = this.opened
-      service.loadData({ INPATIENT_NO: INPATIENT_NO ?? inNoQRCode }, onReply, onError)
+      const { INPATIENT_NO, HOME_INP_NO, inNoQRCode } = this.opened
+      service.loadData({ INPATIENT_NO: INPATIENT_NO ?? inNoQRCode, HOME_INP_NO }, onReply, onError)
     })
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.enterAgain() })
     onBack(() => (ENTRIES.includes(router.behind ?? '') ? router.go('home->MAIN_TAB') : leaveScreen()))
@@ -60,10 +62,14 @@ export class PerpaidPayInfoController extends Scope {
   private enterAgain() {
     if (this.isSame()) return
     this.isSame = this.current.mark('user', 'patient', 'hospital')
-    Object.assign(this.opened, { INPATIENT_NO: undefined, inNoQRCode: undefined })
+    this.forgetNumbers()
     this.found.data = null
     this.prePayedMoney = this.inHospitalNo = ''
     this.found.load()
+  }
+
+  private forgetNumbers() {
+    Object.assign(this.opened, { INPATIENT_NO: undefined, HOME_INP_NO: undefined, inNoQRCode: undefined })
   }
 
   get stay() {
@@ -81,12 +87,13 @@ export class PerpaidPayInfoController extends Scope {
         content: textsOf('perpaid_pay_info')('warnInHospitalMsg', '请输入住院号'),
         field: 'inHospitalNo',
       })
+    this.forgetNumbers()
     this.opened.INPATIENT_NO = number
     this.found.load()
   }
   cancel() {
     const again = this.whileShown(() => {
-      this.opened.INPATIENT_NO = undefined
+      this.forgetNumbers()
       this.found.data = { TOTAL: 0, QUERY_PROGRESS: 'DONE', QUERY_TYPE: 1 }
     })
     this.sending.start(() => this.service.cancelCheck(again))
