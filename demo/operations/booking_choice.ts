@@ -80,7 +80,14 @@ operation(BOOKING, 'getDoctorListActionC', ({ params, userId }) => {
     HID_REMIND_CARE: { CARE: reminders.value.has(reminderOf(userId, HOSPITAL_ID, DEPT_CODE)) ? 1 : 0 },
     IS_SHOW_FILTER_CONDITIONS: 1,
     FILTER_CONDITIONS: CLINIC_TYPES,
-    rows: found.map((doctor) => doctorRow(HOSPITAL_ID, doctor)),
+    rows: found.map((doctor) => {
+      const row = doctorRow(HOSPITAL_ID, doctor)
+      // Doctors who consult each other don't do it on the same day.
+      const isLater = ({ BUSSINESS_TYPE, ISTIME }: (typeof row.DOCTOR_SCHEDULE_LIST)[number]) =>
+        String(BUSSINESS_TYPE) === '0' && String(ISTIME) === '1'
+      if (params.consultationFlag) row.DOCTOR_SCHEDULE_LIST = row.DOCTOR_SCHEDULE_LIST.filter(isLater)
+      return row
+    }),
   }
 })
 

@@ -132,6 +132,7 @@ function firstAccounts(): Account[] {
         HOSPITAL_ID: '2101',
         USER_HOSPITAL_LIST: [{ HOSPITAL_ID: '2601', HOSPITAL_NAME: '成都锦禾医院' }],
         HAS_VIS_RECORD: 1,
+        MDT_AND_RPP: 'BOTH',
       },
       patients: [
         patient({

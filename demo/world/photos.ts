@@ -22,11 +22,12 @@ export async function keepPhoto(file: Blob | undefined, about: string) {
 
 /** What patients send with an illness, by the number that their order names. */
 const sent = store(() => new Map<string, string[]>())
-export async function keepIllnessPicture(sequenceNo = '', file?: Blob, serverId?: string) {
+export async function keepIllnessPicture(sequenceNo = '', file?: Blob, serverId?: string, kind?: string) {
   if (!file && !serverId) throw new Refusal('无法读取该照片，请重新选择')
   const data = new Uint8Array((await file?.arrayBuffer()) ?? [])
   photos.value.push({ data, about: '病情图片' })
-  sent.value.set(sequenceNo, [...picturesUnder(sequenceNo), ADDRESS + photos.value.length])
+  const address = ADDRESS + photos.value.length + (kind ? `#${kind}` : '')
+  sent.value.set(sequenceNo, [...picturesUnder(sequenceNo), address])
 }
 export const picturesUnder = (sequenceNo = '') => sent.value.get(sequenceNo) ?? []
 

@@ -5,8 +5,6 @@
 declare module '@/screen_framework/states' {
   interface Opened {
     network_clinic_dl: { hospitalId?: string }
-    /** The tab to open: joint consultations or remote pathology. */
-    consulationnote: { consType?: 'MDT' | 'RPP' }
 
     /** Why the user may not write in a group, as the notice of it says. */
     disable_send_message: { disableSendMsgParams?: object }

@@ -26,7 +26,7 @@ export interface PayableRecord extends AppointRegistRecord {
 
 interface Ways {
   /** The screen that asks; the payment leads back to it. */
-  ROUTER: 'appointment_result' | 'appointment_regist_detil' | 'appointment_regist_list'
+  ROUTER: 'appointment_result' | 'appointment_regist_detil' | 'appointment_regist_list' | 'consulationnote'
   /** What was just booked. */
   booking?: () => SlotChoice | undefined
   /** Instead of opening the booking's result, when nothing was left to pay. */

@@ -75,6 +75,7 @@ export interface ScheduleRecord {
   /** "0" appointment for a later day, "1" same-day registration. */
   BUSSINESS_TYPE?: Code
   HIS_SCHEDULE_ID?: string
+  IS_ONLINE_SCHEDULE?: Code
   CLINIC_TYPE?: string
   CLINIC_LABEL?: string
   CLINIC_POSITION?: string

@@ -1,0 +1,76 @@
+import { LoadedRecord } from '@/common/LoadedRecord'
+import type { Code } from '@/common/records'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import {
+  ConsulationNoteService,
+  type ConsultationNoteDetail,
+  type PathologyNoteDetail,
+} from './ConsulationNoteService'
+import { ownFiles } from './notes'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    consulationnotedetail:
+      { consType: 'MDT'; reservationId?: Code } | { consType: 'RPP'; consultPatientKeyId?: Code }
+  }
+}
+
+const NOTHING = '获取数据失败，请稍后重试'
+
+/** One consultation: who holds it, what they were told and what they say. */
+export class ConsulationNoteDetailController extends Scope {
+  readonly note: LoadedRecord<ConsultationNoteDetail> | null = null
+  readonly sample: LoadedRecord<PathologyNoteDetail> | null = null
+
+  constructor(
+    private readonly router: Router,
+    service: ConsulationNoteService,
+    listeners: VumoListenerRegister,
+  ) {
+    super()
+    const opened = router.opened('consulationnotedetail')
+    if (opened.consType === 'RPP')
+      this.sample = new LoadedRecord(
+        (...answers) => service.getRPPDetailList(opened.consultPatientKeyId, ...answers),
+        NOTHING,
+      )
+    else
+      this.note = new LoadedRecord((onReply, onError) => {
+        const id = 'reservationId' in opened ? opened.reservationId : undefined
+        service.getMDTDetailList(
+          id,
+          // A record that names no consultation is none.
+          (reply) => onReply({ ...reply, data: reply.data?.applyDto?.reservationId ? reply.data : null }),
+          onError,
+        )
+      }, NOTHING)
+    // Pictures may have been added.
+    listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.note?.load() })
+  }
+
+  get pictures() {
+    return ownFiles(this.note?.data?.fileList).map(({ url = '' }) => url)
+  }
+  get isHeld() {
+    return ['ongoing', 'finished'].includes(this.note?.data?.status ?? '')
+  }
+
+  goConsulationReport() {
+    this.router.go('consulationnotereport', { reportData: this.note!.data! })
+  }
+  goToUploadMaterial() {
+    const { applyDto, fileList: files } = this.note!.data!
+    this.router.go('uploadMaterial', { reservationId: applyDto?.reservationId, files })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.consulationnote.detail.controller')
+  .type('controller')
+  .name('ConsulationNoteDetailController')
+  .params(['Router', 'ConsulationNoteService', 'VumoListenerRegister'])
+  .action((...services) => new ConsulationNoteDetailController(...services))
+  .build()

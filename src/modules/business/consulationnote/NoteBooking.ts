@@ -1,0 +1,95 @@
+import dayjs from 'dayjs'
+import { Sending } from '@/common/Sending'
+import { injector } from '@/screen_framework/injector'
+import type { Scope } from '@/screen_framework/scope'
+import '../appointment/AppointmentDoctorDetailService'
+import '../appointment/AppointmentDoctorService'
+import type { Consultation, DoctorRecord, ScheduleRecord } from '../appointment/booking'
+import '../hospital/HospitalSwitchService'
+import { consultedSide, isPathology, type NoteRecord, stateOf } from './notes'
+
+/** Takes a consultation that was agreed on to the page where its booking is confirmed. */
+export class NoteBooking {
+  readonly sending = new Sending()
+
+  constructor(private readonly screen: Scope) {}
+
+  start(record: NoteRecord) {
+    const side = consultedSide(record)
+    const isSample = isPathology(record) || record.consultationState !== undefined
+    // Who asked for the consultation is never booked in place of who was asked.
+    if (!side && !isSample) return this.say('暂无可预约会诊医生')
+    const consultationFlag = isSample ? 'RPP' : record.type === 'MDT' ? 'MDT' : 'ORDINARY'
+    const hid = (!isSample && record.reservationPayment?.hid) || ''
+    const where = isSample
+      ? { hospitalId: record.hospitalIdXian, deptCode: record.deptCodeXian }
+      : {
+          hospitalId: side?.hospitalCodeXian,
+          deptCode: side?.deptCodeXian,
+          doctorCode: side?.doctorCodeXian,
+          assignDate: dayjs(record.startDate).format('YYYY/MM/DD'),
+        }
+    const find = this.screen.whileShown(({ rows = [] }: { rows?: DoctorRecord[] }) => {
+      if (!rows.length) return this.say('暂无可预约会诊医生')
+      const found = scheduleIn(rows, consultationFlag === 'ORDINARY' && hid ? record.startDate : undefined)
+      if (!found) return this.say('暂无可预约排班')
+      const DEPT_NAME = found.doctor.DEPT_NAME || (isSample ? record.deptName : side?.deptName)
+      this.askSlot({ ...found.doctor, HOSPITAL_ID: where.hospitalId, DEPT_NAME }, found.schedule, {
+        consultationFlag,
+        hid,
+        ...(isSample
+          ? { consultPatientKeyId: record.consultPatientKeyId }
+          : { reservationId: record.applyDto?.reservationId }),
+        REG_ID: stateOf(record).btn === '重新支付' ? record.REG_ID : undefined,
+      })
+    })
+    this.sending.start(() =>
+      injector.get('AppointmentDoctorDetailService').getDoctorList({ ...where, hid, consultationFlag }, find),
+    )
+  }
+
+  private askSlot(doctor: DoctorRecord, schedule: ScheduleRecord, consultation: Consultation) {
+    const { HOSPITAL_ID = '', DEPT_CODE, DEPT_NAME, DOCTOR_CODE } = doctor
+    const { consultationFlag } = consultation
+    const request = {
+      hospitalId: HOSPITAL_ID,
+      deptCode: DEPT_CODE,
+      doctorCode: DOCTOR_CODE,
+      schedule,
+      consultationFlag,
+      USER_VS_ID: injector.get('Current').patient.USER_VS_ID,
+      IS_ONLINE: schedule.IS_ONLINE_SCHEDULE,
+    }
+    injector.get('AppointmentDoctorService').queryAppointSource(
+      request,
+      this.screen.whileShown((reply) => {
+        if (!reply.success || !reply.data) return injector.get('VumoMessageService').refused(reply)
+        const CLINIC_DETAIL = reply.data
+        injector.get('HospitalSwitchService').openIn(HOSPITAL_ID, () =>
+          injector.get('Router').go('appoint_confirm', {
+            SELECT_DEPTGROUPDATA: { DEPT_CODE, DEPT_NAME },
+            doctorInfo: doctor,
+            selSchedule: schedule,
+            CLINIC_DETAIL,
+            consultation,
+          }),
+        )
+      }),
+    )
+  }
+
+  private say(content: string) {
+    injector.get('VumoMessageService').broadcast({ content, duration: 2000 })
+  }
+}
+
+/** The first part of a day; `at`: the very half-day that was agreed on, in milliseconds. */
+function scheduleIn(rows: DoctorRecord[], at?: number) {
+  const [day, half] = [dayjs(at).format('YYYY/MM/DD'), dayjs(at).hour() < 12 ? '上午' : '下午']
+  for (const doctor of rows) {
+    const schedule = (doctor.DOCTOR_SCHEDULE_LIST ?? []).find(
+      ({ CLINIC_DATE, CLINIC_DURATION }) => !at || (CLINIC_DATE === day && CLINIC_DURATION === half),
+    )
+    if (schedule) return { doctor, schedule }
+  }
+}

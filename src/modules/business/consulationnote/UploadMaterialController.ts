@@ -1,0 +1,132 @@
+import { leaveScreen, onBack } from '@/common/navigation'
+import { type Picture, PictureService } from '@/common/PictureService'
+import type { Code } from '@/common/records'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { NOTES } from './ConsulationNoteService'
+import { type MaterialFile, ownFiles } from './notes'
+
+declare module '@/screen_framework/states' {
+  interface Opened {
+    uploadMaterial: { reservationId?: Code; files?: MaterialFile[] }
+  }
+}
+
+/** What a picture shows: the server takes a number for it and tells a code. */
+export const kinds = [
+  { type: 1, code: 'EXAMINATION', name: '检查' },
+  { type: 2, code: 'INSPECTION', name: '检验' },
+  { type: 3, code: 'MEDICAL_RECORD', name: '病历' },
+  { type: 4, code: 'PACS', name: '影像' },
+  { type: 5, code: 'OTHER', name: '其他' },
+]
+const MOST = 9
+
+interface MaterialPicture extends Picture {
+  type: number
+}
+
+/** Pictures for the doctors who will consult. */
+export class UploadMaterialController extends Scope {
+  /** Already there. */
+  readonly files: MaterialFile[]
+  pictures: MaterialPicture[] = []
+  readonly sending = new Sending()
+  private readonly reservationId?: Code
+
+  constructor(
+    private readonly router: Router,
+    private readonly service: PictureService,
+    private readonly message: VumoMessageService,
+  ) {
+    super()
+    const { reservationId, files } = router.opened('uploadMaterial')
+    this.reservationId = reservationId
+    this.files = [...ownFiles(files)]
+    onBack(() => this.goBack())
+  }
+
+  /** How many more the doctors take. */
+  get length() {
+    return MOST - this.files.length - this.pictures.length
+  }
+  filesOf(code: string) {
+    return this.files.filter(({ fileType }) => fileType === code).map(({ url = '' }) => url)
+  }
+  picturesOf(type: number) {
+    return this.pictures.filter((picture) => picture.type === type)
+  }
+
+  add(type: number) {
+    if (this.length <= 0) return this.say('最多只能上传9张图片')
+    this.service.chooseSeveral(this.length, (chosen) => {
+      this.pictures.push(...chosen.map((picture) => ({ ...picture, type })))
+    })
+  }
+  doDeleteImg(type: number, index: number) {
+    const gone = this.picturesOf(type)[index]
+    this.pictures = this.pictures.filter((picture) => picture !== gone)
+  }
+
+  async doSubmit() {
+    if (this.sending.isBusy) return
+    if (!this.pictures.length) return this.say('请选择要上传的资料')
+    const release = this.sending.hold()
+    try {
+      // Each that has arrived counts as sent: the next try does not send it again.
+      for (const picture of [...this.pictures]) {
+        const params = { RESERVATION_ID: this.reservationId, FILE_TYPE: picture.type }
+        const request = { url: `${NOTES}?loc=c&op=uploadPictureActionC`, params }
+        if (
+          !(await this.service.uploadAll(
+            [picture],
+            () => request,
+            () => this.$isShown,
+          ))
+        )
+          return
+        this.pictures = this.pictures.filter((one) => one !== picture)
+        const fileType = kinds.find(({ type }) => type === picture.type)?.code
+        this.files.push({ source: 'PATIENT', url: picture.src, fileType })
+      }
+    } finally {
+      release()
+    }
+    this.showDetail()
+  }
+
+  private showDetail() {
+    const { router, reservationId } = this
+    if (router.behind === 'consulationnotedetail') return void router.back()
+    router.makeBehindCurrent()
+    router.go('consulationnotedetail', { consType: 'MDT', reservationId })
+  }
+
+  private goBack() {
+    if (!this.pictures.length) return leaveScreen()
+    const text = textsOf('upload_material')
+    this.message.confirm({
+      title: text('tips', '温馨提示'),
+      content: text('unsent', '您的会诊资料暂未提交，是否确认离开'),
+      okText: text('leave', '离开'),
+      cancelText: text('stay', '继续上传'),
+      isLoss: true,
+      onSelect: (isOk) => isOk && leaveScreen(),
+    })
+  }
+  private say(content: string) {
+    this.message.broadcast({ content, duration: 2000 })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.consulationnote.upload_material.controller')
+  .type('controller')
+  .name('UploadMaterialController')
+  .params(['Router', 'PictureService', 'VumoMessageService'])
+  .action((...services) => new UploadMaterialController(...services))
+  .build()

@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import { startAtHospital } from '../appointment/testing'
+import type { ConsulationNoteController } from './ConsulationNoteController'
+import { type NoteRecord, payText, stateOf } from './notes'
+
+const asked = [{}, { doctorDetail: { deptName: '骨科' } }]
+const free = { applyDto: { variables: { needPay: 0 } }, doctorList: asked }
+const due = { status: 'toBePaid', payNavigation: 'continuePay' }
+
+it.each<[string, NoteRecord, string | undefined, string | undefined]>([
+  ['waits for its payment', { ...due, appointType: 7, REMAIN_TIME: 65 }, '待支付', '继续支付'],
+  ['has run out of time', { ...due, appointType: 7, REMAIN_TIME: 0 }, '支付失败', '重新支付'],
+  ['is being booked', { ...due, appointType: '0' }, '待支付', '继续支付'],
+  [
+    'costs nothing between two hospitals',
+    { status: 'toBePaid', payNavigation: 'immediatePay', type: 'ORDINARY', ...free },
+    '待会诊',
+    undefined,
+  ],
+  [
+    'costs something among several fields',
+    { status: 'toBePaid', payNavigation: 'immediatePay', type: 'MDT', ...free },
+    '待支付',
+    '确认支付',
+  ],
+  ['was paid in its booking', { status: 'toBePaid', REG_ID: '1', appointType: 8 }, '已支付', undefined],
+  ['has its pictures', { status: 'awaiting', fileList: [{}] }, '待会诊', '完善资料'],
+  ['is over', { status: 'finished' }, '会诊结束', '会诊报告'],
+  ['was cancelled unpaid', { status: 'awaiting', appointType: 3 }, '已取消', '重新支付'],
+  ['was cancelled and paid back', { status: 'awaiting', appointType: 3, PAY_STATUS: 5 }, '已取消', undefined],
+  ['is a paid sample', { consultationState: '00600020', payStatus: 2, appointType: 7 }, '待诊断', undefined],
+  ['is an unpaid sample', { consultationState: '00600020' }, '待支付', '确认支付'],
+  ['is a failed sample', { consultationState: '00600020', appointType: 2 }, '支付失败', undefined],
+])('a consultation that %s says so', (_, record, statusText, btn) => {
+  expect([stateOf(record).statusText, stateOf(record).btn]).toEqual([statusText, btn])
+})
+
+it('tells of money whatever the state', () => {
+  const late = { appointType: 2, HANDLE_MESSAGE: '超时未付费，已取消' }
+  expect([{ PAY_STATUS: 4 }, late, {}].map(payText)).toEqual(['退费中', '超时未支付', ''])
+})
+
+it('books the doctor who was asked, never the one who asks', async () => {
+  const app = await startAtHospital()
+  app.get('LoginService').MDT_AND_RPP = 'MDT'
+  const screen = await app.go<ConsulationNoteController>('consulationnote')
+  screen.list.refresh()
+  await app.pass()
+  const [note] = screen.list.rows
+  expect(screen.stateAt(0).btn).toBe('确认支付')
+
+  screen.handlerBtn({ ...note, doctorList: note.doctorList!.slice(0, 1) }, 0)
+  await app.pass()
+  expect(app.router.name).toBe('consulationnote')
+
+  screen.handlerBtn(note, 0)
+  await app.pass()
+  expect(app.router.name).toBe('appoint_confirm')
+  const { doctorInfo, consultation } = app.router.opened('appoint_confirm')
+  expect(doctorInfo?.DOCTOR_CODE).toBe(note.doctorList![1].doctorDetail!.doctorCodeXian)
+  expect(consultation).toMatchObject({ consultationFlag: 'MDT', reservationId: 'MDT1' })
+})
