@@ -71,10 +71,12 @@ function connect(options: KitOptions): MessagingKit {
     const news = state === 'new' ? null : await ask('news')
     if (!news) {
       await ask('connect')
+      const missed = await ask('missed')
       const all = await ask('sessions')
       if (state === 'over') return
       for (const session of all) sessions.set(session.id, session)
       greet()
+      for (const batch of missed) options.onofflinemsgs?.(batch)
       options.onsessions?.(all)
       return options.onsyncdone?.()
     }

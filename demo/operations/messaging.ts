@@ -57,6 +57,7 @@ const answers = {
       .map((message) => service.seenBy(account, message))
   },
   sessions: (account: string) => service.sessionsOf(account),
+  missed: (account: string) => service.missedBy(account),
   look: (account: string, device: string, sessionId: string | null) =>
     service.look(account, device, sessionId),
   read: (account: string, _: string, sessionId: string) => service.read(account, sessionId),

@@ -93,27 +93,41 @@ export function messagesOf(account: string, scene: KitScene, to: string) {
   return world.value.chats.get(chatOf(scene, account, bare(to))) ?? []
 }
 
-export function sessionsOf(account: string): KitSession[] {
+/** The messages of each chat in which an account takes part. */
+function chatsOf(account: string) {
   personOf(account)
-  const own = [...world.value.chats.entries()].filter(([chat, messages]) =>
-    messages[0]?.scene === 'team' ? groupOf(chat)?.members.has(account) : chat.split('/').includes(account),
+  const takesPart = (chat: string, [first]: Kept[]) =>
+    first?.scene === 'team' ? groupOf(chat)?.members.has(account) : chat.split('/').includes(account)
+  const chats = [...world.value.chats].filter(
+    ([chat, messages]) => messages.length && takesPart(chat, messages),
   )
-  return own.flatMap(([, messages]) => sessionWith(account, messages) ?? [])
+  return chats.map(([, messages]) => messages)
 }
+const placeOf = (account: string, message: Kept) => sessionIdOf(message.scene, otherOf(account, message))
+
+function unreadOf(account: string, messages: Kept[]) {
+  const since = personOf(account).read.get(placeOf(account, messages[0])) ?? 0
+  return messages.filter((message) => message.time > since && message.from !== account && !isQuiet(message))
+}
+/** What has come for an account while nobody was there to hear it. */
+export const missedBy = (account: string) =>
+  chatsOf(account)
+    .map((messages) => unreadOf(account, messages).map((message) => seenBy(account, message)))
+    .filter(({ length }) => length)
+    .map((msgs) => ({ scene: msgs[0].scene, sessionId: msgs[0].sessionId, to: msgs[0].target, msgs }))
+
+export const sessionsOf = (account: string) =>
+  chatsOf(account).flatMap((messages) => sessionWith(account, messages) ?? [])
 
 function sessionWith(account: string, messages: Kept[]): KitSession | undefined {
   const last = messages.at(-1)
   if (!last) return
-  const { read, receipts, hidden } = personOf(account)
-  const other = otherOf(account, last)
-  const id = sessionIdOf(last.scene, other)
+  const { receipts, hidden } = personOf(account)
+  const id = placeOf(account, last)
   if ((hidden.get(id) ?? 0) >= last.time) return
-  const since = read.get(id) ?? 0
-  const unread = messages.filter(
-    (message) => message.time > since && message.from !== account && !isQuiet(message),
-  )
   return {
-    ...{ id, scene: last.scene, to: other, unread: unread.length },
+    ...{ id, scene: last.scene, to: otherOf(account, last) },
+    unread: unreadOf(account, messages).length,
     updateTime: last.time,
     lastMsg: seenBy(account, last),
     msgReceiptTime: receipts.get(id),

@@ -19,7 +19,7 @@ export class IMChatting {
   ) {}
 
   sendMessage(message: IMMessage, onPending: Done<IMMessage>) {
-    this.service.ask((kit) => {
+    this.service.send((kit) => {
       if (message.resend) return this.resendMsg(kit, message)
       const pending = this.send(kit, message, this.optionsFor(message))
       onPending?.(withPicture(IMUtil.dealAnyMsg(pending), message))

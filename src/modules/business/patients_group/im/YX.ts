@@ -32,6 +32,7 @@ interface Connection {
 /** The kit keeps messages on the device, each account's in a database of its own. */
 const DATABASE = 'nim-'
 const PATIENCE = 3000
+const LONGEST_SENDING = 55_000
 /** The kit keeps a slow phone busy for a while: the app has to stand first, unless somebody waits for a message. */
 const QUIET = 5000
 
@@ -102,11 +103,20 @@ export class YX {
     })
   }
 
+  /**
+   * What the user sends: logs in again even where another device has taken the account over. After some time they have
+   * read that it failed, and may have sent it anew.
+   */
+  send(question: (kit: MessagingKit) => void) {
+    const until = Date.now() + LONGEST_SENDING
+    this.ask((kit) => Date.now() < until && question(kit), this.connection?.account)
+  }
+
   /** Asks the service, if need be once the user is logged in there again. */
-  ask(question: (kit: MessagingKit) => void) {
+  ask(question: (kit: MessagingKit) => void, takenOver?: string) {
     const { kit, state, since = 0 } = this.connection ?? {}
     if (kit && state === 'open') return question(kit)
-    const { account } = this.sessions
+    const account = this.sessions.account ?? takenOver
     if (!account) return kit ? question(kit) : this.events.onError('nim实例不存在')
     if (!state || state === 'over' || (state === 'asked' && Date.now() - since > PATIENCE)) {
       this.begin(account, 'asked')

@@ -75,13 +75,11 @@ it('says of a message on a dead line that it failed, and sends it again under th
   expect(sent.errorCode).toBeUndefined()
 })
 
-it('logs in to the service again for who was taken over by another device, when they next ask', async () => {
+it('logs in to the service again for who was taken over by another device, when they next write', async () => {
   const app = await start()
   takeOver(me())
   await app.pass(1500)
   expect(app.get('SessionListService').account).toBeUndefined()
-  app.get('LoginService').getIMLoginInfo()
-  await app.pass(1500)
   app.get('IMDispatch').sendTextMessage(hello)
   for (let round = 0; round < 3; round++) await app.pass(10)
   expect(app.last('sendMsgDone')).toMatchObject({ status: 'success' })

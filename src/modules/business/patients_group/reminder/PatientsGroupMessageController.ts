@@ -1,7 +1,9 @@
 import { followPerson } from '@/common/follow_person'
 import { isCode } from '@/common/flags'
 import { type PageAnswer, PagedRows } from '@/common/PagedRows'
+import { ScrollArea } from '@/common/ScrollArea'
 import { Scope } from '@/screen_framework/scope'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { NoticeLinkService } from '../../messagecenter/NoticeLinkService'
 import type { NoticeMessage } from '../../messagecenter/notices'
@@ -24,8 +26,11 @@ export class PatientsGroupMessageController extends Scope {
   constructor(
     private readonly service: PatientsGroupMessageService,
     private readonly links: NoticeLinkService,
+    listeners: VumoListenerRegister,
   ) {
     super()
+    const area = new ScrollArea(this)
+    listeners.regist({ when: 'AFTER_ENTER', direction: 'back', action: () => area.toTop() })
     const forget = () => {
       this.loaded = []
       this.shown.clear()
@@ -70,6 +75,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.patients_group_message.controller')
   .type('controller')
   .name('PatientsGroupMessageController')
-  .params(['PatientsGroupMessageService', 'NoticeLinkService'])
+  .params(['PatientsGroupMessageService', 'NoticeLinkService', 'VumoListenerRegister'])
   .action((...services) => new PatientsGroupMessageController(...services))
   .build()
