@@ -11,7 +11,12 @@ import {
 const startShell = `import { fakeShell } from '/demo/shell.ts'
 const query = new URLSearchParams(location.search)
 const platform = query.get('shell')
-if (platform) fakeShell({ platform, without: query.get('without')?.split(',') })`
+const without = query.get('without')?.split(',') ?? []
+if (platform) fakeShell({ platform, without })
+if (['Android', 'iOS'].includes(platform) && !without.includes('NeteaseIMPlugin'))
+  window.NeteaseIMPlugin = {
+    imMethod: (...request) => import('/demo/messaging/plugin.ts').then(({ imMethod }) => imMethod(...request)),
+  }`
 
 /** The messaging service's kit, and who plays it. */
 const KIT = '@yxim/nim-web-sdk/dist/SDK/NIM_Web_NIM'

@@ -138,7 +138,11 @@ function connect(options: KitOptions): MessagingKit {
     )
     return message
   }
-  const pictureAt = (url?: string) => ({ name: 'picture.jpg', ext: 'jpg', size: url?.length, url: url ?? '' })
+  const fileAt = (url = '') => {
+    // A made-up voice clip says how long it is.
+    const [, dur] = /^data:audio.*dur=(\d+)/.exec(url) ?? []
+    return { name: 'file', ext: 'jpg', size: url.length, url, ...(dur && { dur: Number(dur) }) }
+  }
 
   void listen()
   return {
@@ -153,14 +157,14 @@ function connect(options: KitOptions): MessagingKit {
     sendCustomMsg: ({ content, ...options }) => send(options, { type: 'custom', content }),
     sendFile({ beforesend, ...options }) {
       const { type, dataURL } = options as KitPicture
-      const message = send(options as Sending, { type, file: pictureAt(dataURL) })
+      const message = send(options as Sending, { type, file: fileAt(dataURL) })
       void pause().then(() => beforesend?.(message))
       // Until it has been uploaded, a file has no address.
       return { ...message, file: undefined }
     },
     resendMsg({ msg, done, ...options }) {
       const { dataURL } = options as { dataURL?: string }
-      const file = msg.file ?? (dataURL ? pictureAt(dataURL) : undefined)
+      const file = msg.file ?? (dataURL ? fileAt(dataURL) : undefined)
       return send({ ...msg, done } as Sending, { ...msg, file, time: Date.now(), status: 'sending' })
     },
     forwardMsg: ({ msg, scene, to, done }) =>
