@@ -129,9 +129,9 @@ operation(VISITS, 'getVisitTreeActionC', (call) => {
 })
 
 operation('inHospitalPat/action/InHosPatientFeeActionC.jspx', 'queryInHospitalPayment', (call) => {
-  const person = ownAccount(call).patients.find(({ IS_SELECTED }) => IS_SELECTED === 1)
+  const person = personOf(call)
   const present = inpatients.value.stays.find(
-    (one) => one.USER_VS_ID === person?.USER_VS_ID && !one.to && one.INP_NO.startsWith('ZY'),
+    (one) => one.USER_VS_ID === person.USER_VS_ID && !one.to && one.INP_NO.startsWith('ZY'),
   )
   if (!present) return [{ SHOW_INP: 1 }]
   const stay = stayOf(present.INP_NO)

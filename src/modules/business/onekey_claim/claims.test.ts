@@ -3,6 +3,7 @@ import { accounts } from '@demo/world/accounts'
 import { patientRow } from '@demo/world/patients'
 import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
+import type { ReportRecord } from '../report_multiple/reports'
 import type { ClaimList } from './ClaimList'
 import type { ClinicClaimController } from './ClinicClaimController'
 import type { ClinicReceipt } from './ClinicClaimService'
@@ -94,4 +95,19 @@ it('the papers of a patient end with them, also those still on their way', async
   const isOld = ({ REC_MASTER_ID }: ClinicReceipt) => !!REC_MASTER_ID
   expect(screen.items.rows.filter(isOld)).toEqual([])
   expect(screen.isNone).toBe(true)
+
+  const answers: (() => void)[] = []
+  vi.spyOn(app.get('QuickReportService'), 'getReportData').mockImplementation((_, onReply) => {
+    const EXAM_CLASS = `of ${answers.length}`
+    answers.push(() => onReply({ success: true, data: Array.from({ length: 30 }, () => ({ EXAM_CLASS })) }))
+  })
+  await app.go('clinic_report')
+  const reports = shown<ClaimList<ReportRecord>>(app)
+  reports.items.refresh()
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  await app.pass()
+  answers.reverse().forEach((answer) => answer())
+  reports.items.more()
+  expect(new Set(reports.items.rows.map(({ EXAM_CLASS }) => EXAM_CLASS)).size).toBe(1)
+  expect(reports.items.rows).toHaveLength(30)
 })

@@ -48,7 +48,8 @@ describe('nobody sees the findings of another person', () => {
     const answers: (() => void)[] = []
     load.mockImplementation((page, query, onReply) => {
       const rows = reportsOf(people()[answers.length]).slice((page - 1) * 10)
-      answers.push(() => onReply({ success: true, data: { rows } }))
+      const message = answers.length ? '' : 'REALNAME|'
+      answers.push(() => onReply({ success: true, message, data: { rows } }))
     })
     screen.reports[ask]()
     change(1)
@@ -58,7 +59,7 @@ describe('nobody sees the findings of another person', () => {
     answers[0]()
     answers[1]()
     answers[0]()
-    expect(ids()).toEqual(idsFor(1))
+    expect([ids(), screen.tips]).toEqual([idsFor(1), ''])
   })
 
   it.each([

@@ -68,6 +68,27 @@ it('fetches a hospital’s own records by the number that was entered for this v
   expect(JSON.stringify(connect.mock.calls.map(([{ params }]) => params))).not.toContain(card)
 })
 
+it('numbers are kept for whom they were entered, and a stay is shown to whose it is', async () => {
+  const { app, be } = await open()
+  const settings = await app.go<ChangeSettingController>('change_setting')
+  settings.inputBothCard.HOSPITAL_CARD_NO = 'ZY1'
+  be(1)
+  settings.submit()
+  await app.pass()
+  const stored = app.get('CacheServiceBus').getStorageCache().get('inputCardNoInfo')
+  expect(JSON.stringify(stored ?? {})).not.toContain('ZY1')
+
+  const stay = app.get('inpatientBusinessService')
+  stay.loadData(
+    () => {},
+    () => {},
+  )
+  await app.pass()
+  expect(stay.inPaymentData?.PATIENT_NAME).toBe('李桂兰')
+  be(0)
+  expect(stay.inPaymentData).toBeNull()
+})
+
 it('deletes the very record, after a question, and nothing that is still ahead', async () => {
   const { app, screen, rows, ids, answer } = await open()
   const find = (id: string) => rows().find(({ REG_ID }) => REG_ID === id)!

@@ -1,5 +1,5 @@
 import { setFault } from '@demo/core/operations'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../../appointment/testing'
 import type { HealthManageHomeController } from './HealthManageHomeController'
 import { complaintOf, FORMS, limit } from './measure_forms'
@@ -56,8 +56,10 @@ it('a measure is asked for in full, kept in the form when it is refused, and lea
   await app.pass()
   const next = app.router.shown!.scope as WeightAddController
   Object.assign(next, { choice: 3, values: { BLOOD_SUGAR: '6.8' } })
-  next.submit()
+  const save = vi.spyOn(app.get('WeightAddService'), 'addHealthInfo')
+  for (let tap = 0; tap < 2; tap++) next.submit()
   await app.pass()
+  expect(save).toHaveBeenCalledTimes(1)
   expect(trend.chart!.lines).toEqual([[7.2, 6.8]])
   app.router.back()
   await app.pass()
