@@ -16,6 +16,9 @@ operation('satisfaction/action/DoctorSurveyActionC.jspx', 'queryDoctorSatisfacti
   const limit = Number(params.limit)
   const first = (Number(params.page) - 1) * limit
   const rows = Array.from({ length: count }, (_, index) => ({
+    PATIENT_NAME: `${'王刘张赵孙'[index % 5]}**`,
+    PATIENT_SEX: 1 + (index % 2),
+    PATIENT_AGE: 28 + index * 4,
     SUGGEST_DATE: dayjs()
       .subtract(index * 3 + 1, 'day')
       .format('YYYY-MM-DD HH:mm:ss'),

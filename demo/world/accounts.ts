@@ -278,6 +278,22 @@ function firstAccounts(): Account[] {
         }),
       ],
     }),
+    account({
+      phone: '13800138045',
+      user: { NAME: '宋知微', SEX: 2, HOSPITAL_ID: '2101' },
+      patients: [
+        patient({
+          OFTEN_NAME: '宋知微',
+          SEX: 2,
+          ID_NO: idNumber('1985-09-21', 46),
+          DATE_OF_BIRTH: '1985-09-21',
+          PHONE: '13800138045',
+          FLAG: 1,
+          IS_SELECTED: 1,
+          cards: [card('2101', '0010063358')],
+        }),
+      ],
+    }),
   ]
 }
 

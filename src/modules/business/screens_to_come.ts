@@ -8,8 +8,6 @@ declare module '@/screen_framework/states' {
 
     /** Why the user may not write in a group, as the notice of it says. */
     disable_send_message: { disableSendMsgParams?: object }
-    /** The doctor to write to, and the visit that it is about. */
-    doctorMessageBoard: { paramData?: object }
   }
 }
 

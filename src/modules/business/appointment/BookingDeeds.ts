@@ -119,15 +119,9 @@ export class BookingDeeds extends RecordDeeds {
   consultDoctor(record: ListedRecord) {
     this.record('countConsultDoctor')
     this.hospitals.openIn(String(record.HOSPITAL_ID ?? ''), () => {
-      const { hospital, patient } = injector.get('Current')
+      const { id, name } = injector.get('Current').hospital
       this.router.go('doctorMessageBoard', {
-        paramData: {
-          ...record,
-          HOSPITAL_ID: hospital.id,
-          HOSPITAL_NAME: hospital.name,
-          USER_VS_ID: patient.USER_VS_ID,
-          OFTEN_NAME: patient.OFTEN_NAME,
-        },
+        paramData: { ...record, HOSPITAL_ID: id, HOSPITAL_NAME: name },
       })
     })
   }

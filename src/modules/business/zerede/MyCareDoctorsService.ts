@@ -1,6 +1,6 @@
-import { AppConfig } from '@/app/AppConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
+import { doctorPhotoOf } from '@/common/doctor_photo'
 import { isSameId } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code, HospitalRow } from '@/common/records'
@@ -41,12 +41,6 @@ export interface FamilyDoctors {
 }
 
 const PATIENT_WORDS = '/patientwords/action/PatientWordsActionC.jspx'
-/** Stands for doctors without a photo; our own sign does that. */
-const NO_PHOTO = 'doctor_common_2_0_0.png'
-
-const photoOf = (path?: string) =>
-  !path || path.includes(NO_PHOTO) || /^https?:\/\//i.test(path) ? path : AppConfig.SERVER_URL + path
-
 /** The doctors of a patient. Also finds the hospital of a doctor or a record, so that it can be made the current one. */
 export class MyCareDoctorsService extends Live {
   /** The part of the page that was shown last: 1 followed, 2 bookings, 3 family doctors. */
@@ -71,10 +65,7 @@ export class MyCareDoctorsService extends Live {
           message: alertType === 'ALERT' ? message : undefined,
           data: data?.rows
             ?.filter(({ HOSPITAL_ID }) => !isHospitalFixed || isSameId(HOSPITAL_ID, launch.hospitalID))
-            .map((doctor) => {
-              const path = photoOf(doctor.DOCTOR_PIC_PATH)
-              return { ...doctor, DOCTOR_PIC_PATH: path?.includes(NO_PHOTO) ? undefined : path }
-            }),
+            .map((doctor) => ({ ...doctor, DOCTOR_PIC_PATH: doctorPhotoOf(doctor.DOCTOR_PIC_PATH) })),
         }),
       onError,
     })

@@ -1,0 +1,45 @@
+import { OperationMonitor } from '@/app/services/OperationMonitor'
+import { Current } from '@/common/Current'
+import { followPerson } from '@/common/follow_person'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { textsOf } from '@/common/text'
+import type { Router } from '@/screen_framework/router'
+import { Scope } from '@/screen_framework/scope'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { DoctorSelectService, type SeenDoctor } from './DoctorSelectService'
+
+/** The doctors whom the patient has seen at the current hospital. */
+export class DoctorSelectController extends Scope {
+  readonly doctors: LoadedRecord<SeenDoctor[]>
+
+  constructor(
+    readonly current: Current,
+    private readonly router: Router,
+    private readonly monitor: OperationMonitor,
+    service: DoctorSelectService,
+  ) {
+    super()
+    this.doctors = new LoadedRecord(
+      (...answers) => service.queryDoctorList(...answers),
+      textsOf('interaction')('empty', '您在本院还没有挂过号的医生，就诊后可在这里给医生留言'),
+    )
+    followPerson(this, { forget: () => this.doctors.clear(), load: () => this.doctors.load() })
+  }
+
+  open(doctor: SeenDoctor) {
+    this.monitor.record('itemClick', 'interaction')
+    const { id, name } = this.current.hospital
+    this.router.go('doctorMessageBoard', {
+      paramData: { ...doctor, HOSPITAL_ID: id, HOSPITAL_NAME: name },
+      onRead: () => (doctor.READ_NUM = 0),
+    })
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.interaction.doctors.controller')
+  .type('controller')
+  .name('DoctorSelectController')
+  .params(['Current', 'Router', 'OperationMonitor', 'DoctorSelectService'])
+  .action((...services) => new DoctorSelectController(...services))
+  .build()

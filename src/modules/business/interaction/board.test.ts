@@ -1,0 +1,161 @@
+import { setFault } from '@demo/core/operations'
+import { beforeEach, describe, expect, it } from 'vitest'
+import { startTestApp } from '@/app/testing'
+import type { MessageBoardController } from '../doctor_role/interaction/MessageBoardController'
+import type { VisitRecordsController } from '../doctor_role/interaction/visitRecordsController'
+import type { PatientScreeningController } from '../doctor_role/patient_screening/patientScreeningController'
+import type { ThreadScreen } from './board/ThreadScreen'
+import type { UnreadScreen } from './board/UnreadScreen'
+import type { DoctorMessageBoardController } from './DoctorMessageBoardController'
+import type { DoctorSelectController } from './DoctorSelectController'
+
+let app: ReturnType<typeof startTestApp>
+const toast = () => app.get('Overlays').toast?.content
+const screenAt = <S>(slot = 'main_view') => app.router.shown?.slots[slot].scope as S
+const doctorBoard = () => screenAt<MessageBoardController>('doctor_patient_view@patientInfo')
+
+async function logIn(user = '13800138000') {
+  app.get('LoginService').doLogin({ user, pwd: 'demo123' }, undefined)
+  await app.pass(3000)
+}
+/** As PagedList does when it is drawn. */
+async function load(board: { words: { refresh(): void } }) {
+  board.words.refresh()
+  await app.pass(500)
+}
+async function openPatient(name = '陈思远') {
+  const screening = await app.go<PatientScreeningController>('patientScreening')
+  await app.pass(500)
+  const row = screening.patients.data!.find(({ OFTEN_NAME }) => OFTEN_NAME === name)!
+  screening.open(row)
+  await app.pass(500)
+  await load(doctorBoard())
+  return row
+}
+async function openDoctor(at = 0) {
+  const list = await app.go<DoctorSelectController>('interaction')
+  await app.pass(500)
+  list.open(list.doctors.data![at])
+  await app.pass(500)
+  return screenAt<DoctorMessageBoardController>()
+}
+async function back() {
+  app.router.back()
+  await app.pass(500)
+}
+
+beforeEach(async () => {
+  app = startTestApp({ stored: { hospitalInfo: { id: '2101' } } })
+  await app.pass()
+})
+
+describe('a doctor', () => {
+  beforeEach(async () => {
+    // This account is bound to a doctor.
+    await logIn('13800138001')
+    app.get('AppScope').ROLE_CODE = 3
+  })
+
+  it('reads what is new, answers it, and finds the answer on the board', async () => {
+    const row = await openPatient()
+    const board = doctorBoard()
+    expect([Number(row.READ_NUM), board.unread, board.words.rows.length]).toEqual([2, 2, 8])
+    board.openUnread()
+    await app.pass(500)
+    const unread = screenAt<UnreadScreen>()
+    expect(unread.entries!.data!.map(({ name }) => name)).toEqual(['陈思远', '陈思远'])
+    unread.open(unread.entries!.data![1])
+    await app.pass(500)
+    const thread = screenAt<ThreadScreen>()
+    const word = thread.opened.words!
+    thread.openReply(word, word.RESET![1])
+    expect(thread.hint).toBe('回复陈思远')
+
+    thread.edit('请来门诊')
+    setFault('savePatientReset', 'refuse')
+    thread.send()
+    await app.pass(500)
+    expect([thread.text, thread.isWriting, toast()]).toEqual(['请来门诊', true, '服务器拒绝了请求'])
+    setFault('savePatientReset', null)
+    thread.send()
+    thread.send()
+    await app.pass(500)
+    expect([thread.text, thread.isWriting, word.RESET!.length]).toEqual(['', false, 3])
+
+    await back()
+    await back()
+    expect([Number(row.READ_NUM), board.unread]).toEqual([0, 0])
+    const answered = board.words.rows.find(({ WORDS_ID }) => WORDS_ID === word.WORDS_ID)
+    expect(answered?.RESET?.at(-1)).toMatchObject({ RESET_TEXT: '请来门诊', RECEIVE_NAME: '陈思远' })
+  })
+
+  it('stays the doctor of their own hospital when the app turns to another one', async () => {
+    app.get('CacheServiceBus').getStorageCache().set('hospitalInfo', { id: '2201' })
+    await openPatient()
+    expect(doctorBoard().pair).toMatchObject({ hospitalId: '2101', doctor: { id: '2101011' } })
+    expect(doctorBoard().words.rows.length).toBe(8)
+  })
+
+  it('sees all visits of a patient, and the same lab report twice', async () => {
+    await openPatient()
+    app.router.go('patientInfo.visitRecords')
+    await app.pass(500)
+    const { visits } = screenAt<VisitRecordsController>('doctor_patient_view@patientInfo')
+    const counts: number[] = []
+    visits.refresh()
+    for (let page = 0; page < 3; page++) {
+      await app.pass(500)
+      counts.push(visits.rows.length)
+      visits.more()
+    }
+    expect([counts, visits.isFinished]).toEqual([[10, 20, 25], true])
+
+    const [report] = visits.rows[0].LAB_LIST!
+    for (let tap = 0; tap < 2; tap++) {
+      screenAt<VisitRecordsController>('doctor_patient_view@patientInfo').openLab(report)
+      await app.pass(500)
+      const { INSPECTION_DETAIL } = app.router.opened('inspectiondetail')
+      expect(JSON.parse(INSPECTION_DETAIL!.LABDETAIL!)).toHaveLength(4)
+      await back()
+    }
+  })
+})
+
+describe('a patient', () => {
+  beforeEach(() => logIn())
+
+  it('writes to a doctor, deletes only what the server has deleted, and leaves nothing to others', async () => {
+    const board = await openDoctor()
+    await load(board)
+    expect(board.writerOf(board.words.rows[1])).toBe('医生')
+    expect(board.words.rows.map((word) => board.isOwn(word)).slice(0, 2)).toEqual([true, false])
+    board.write()
+    expect(board.hint).toBe('给许怀瑾留言')
+    board.edit('  头晕  ')
+    board.send()
+    await app.pass(500)
+    const [word] = board.words.rows
+    expect(word).toMatchObject({ WORDS_TEXT: '头晕', WORDS_FLAG: 0 })
+
+    const remove = async () => {
+      board.delete(word)
+      app.get('Overlays').popup?.close(true)
+      await app.pass(500)
+    }
+    setFault('deleteRootMessage', 'refuse')
+    await remove()
+    expect(board.words.rows[0].WORDS_TEXT).toBe('头晕')
+    setFault('deleteRootMessage', null)
+    await remove()
+    expect(board.words.rows[0].WORDS_TEXT).not.toBe('头晕')
+
+    const other = { USER_VS_ID: 'another', OFTEN_NAME: '李桂兰' }
+    app.get('CacheServiceBus').getMemoryCache().set('currentCustomPatient', other)
+    expect(board.isOwnPage()).toBe(false)
+  })
+
+  it('cannot write to a doctor who takes no messages', async () => {
+    const board = await openDoctor(2)
+    expect([board.isClosed, board.words.isNew]).toEqual([true, true])
+  })
+})

@@ -1,0 +1,144 @@
+import { isSameId } from '@/common/flags'
+import { Sending } from '@/common/Sending'
+import { textsOf } from '@/common/text'
+import { Scope } from '@/screen_framework/scope'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { BoardService } from './BoardService'
+import {
+  type BoardPair,
+  type BoardReply,
+  isAnswerable,
+  isOwnWord,
+  type MessageBoardWord,
+  nameOf,
+  nameOfWriter,
+  otherSide,
+  ownSide,
+  type Person,
+  writerOf,
+} from './message_board'
+
+/** A new message, or an answer below one. */
+interface Draft {
+  word?: MessageBoardWord
+  receiver: Person
+  /** Whose answer it answers. */
+  answered?: string
+}
+
+/** What somebody can do with the messages of a board. */
+export abstract class BoardWriter extends Scope {
+  draft: Draft | null = null
+  text = ''
+  isWriting = false
+  readonly sending = new Sending()
+  private readonly texts = textsOf('doctorMessageBoard')
+
+  constructor(
+    protected readonly service: BoardService,
+    protected readonly message: VumoMessageService,
+  ) {
+    super()
+  }
+
+  abstract get pair(): BoardPair
+  /** It is so on the server; without `word` the board has to be asked what it holds now. */
+  protected abstract changed(word?: MessageBoardWord, isDeleted?: boolean): void
+
+  isOwn(word: MessageBoardWord) {
+    return isOwnWord(this.pair, word)
+  }
+  isAnswerable(word: MessageBoardWord) {
+    return isAnswerable(this.pair, word)
+  }
+  writerOf(word: MessageBoardWord) {
+    return nameOfWriter(this.pair, word)
+  }
+  senderOf({ SEND_ID, SEND_NAME }: BoardReply) {
+    return nameOf(this.pair, SEND_ID, SEND_NAME)
+  }
+  receiverOf({ RECEIVE_ID, RECEIVE_NAME }: BoardReply) {
+    return nameOf(this.pair, RECEIVE_ID, RECEIVE_NAME)
+  }
+
+  /** What the field says. */
+  get hint() {
+    if (this.draft?.word) return this.texts('reply', '回复') + (this.draft.answered ?? '')
+    return `${this.texts('give', '给')}${otherSide(this.pair).name}${this.texts('leaveMessage', '留言')}`
+  }
+
+  write() {
+    this.open({ receiver: otherSide(this.pair) })
+  }
+  answer(word: MessageBoardWord) {
+    this.open({ word, receiver: writerOf(this.pair, word) })
+  }
+  /** One's own answer can be deleted, everybody else's answered. */
+  openReply(word: MessageBoardWord, reply: BoardReply) {
+    const { SEND_ID, SEND_NAME = '' } = reply
+    if (!isSameId(SEND_ID, ownSide(this.pair).id)) {
+      const receiver = { id: String(SEND_ID ?? ''), name: SEND_NAME }
+      return this.open({ word, receiver, answered: this.senderOf(reply) })
+    }
+    this.message.actionsheet({
+      buttons: [{ text: this.texts('deleteIs', '删除') }],
+      cancelButton: true,
+      onClick: () => this.deleteReply(word, reply),
+    })
+  }
+  private open(draft: Draft) {
+    const { word, receiver } = this.draft ?? {}
+    // What was begun for somebody else is not for this one.
+    if (word !== draft.word || receiver?.id !== draft.receiver.id) this.text = ''
+    this.draft = draft
+    this.isWriting = true
+  }
+
+  edit(words: string) {
+    this.text = words
+  }
+  /** What was begun is still there when it is opened again. */
+  close() {
+    this.isWriting = false
+  }
+
+  send() {
+    const { draft, pair } = this
+    const text = this.text.trim()
+    if (!text || !draft) return
+    const { word, receiver } = draft
+    const done = (changed?: MessageBoardWord) => {
+      this.text = ''
+      this.isWriting = false
+      this.changed(changed)
+    }
+    this.sending.start(() => {
+      if (!word) return this.service.postRootWord(pair, text, () => done())
+      this.service.postResetWord(pair, word.WORDS_ID, text, receiver, (replies) => {
+        if (replies) word.RESET = replies
+        done(replies ? word : undefined)
+      })
+    })
+  }
+
+  delete(word: MessageBoardWord) {
+    this.message.confirm({
+      title: this.texts('deleteTitle', '删除留言'),
+      about: word.WORDS_TEXT,
+      content: this.texts('deleteMessage', '确认要删除该条留言吗？'),
+      okText: this.texts('deleteIs', '删除'),
+      isLoss: true,
+      onSelect: (isOk) =>
+        isOk &&
+        this.sending.start(() => this.service.deleteRootWord(word.WORDS_ID, () => this.changed(word, true))),
+    })
+  }
+  private deleteReply(word: MessageBoardWord, { RESET_ID }: BoardReply) {
+    this.sending.start(() =>
+      this.service.deleteResetWord(RESET_ID, () => {
+        word.RESET = word.RESET?.filter((one) => !isSameId(one.RESET_ID, RESET_ID))
+        this.changed(word)
+      }),
+    )
+  }
+}
