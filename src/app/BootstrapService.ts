@@ -264,6 +264,8 @@ export class BootstrapService {
   initFilter(stateName: string, event: ChangeEvent, invoker: FilterChainInvoker) {
     if (DOCTOR_STATES.includes(stateName) && !this.isDoctor) {
       event.preventDefault()
+      // A login that knows of no doctor has ended the role.
+      if (Number(this.appScope.ROLE_CODE) === DOCTOR_ROLE) this.appScope.ROLE_CODE = null
       return void this.router.go('home->MAIN_TAB')
     }
     const entry = FilterConfig.viewFilter[stateName]

@@ -6,6 +6,7 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { asUser } from '../../appointment/doctor_info/as_user'
 import { DoctorLoginService } from './DoctorLoginService'
 import { DoctorPwdInitService } from './DoctorPwdInitService'
 
@@ -33,6 +34,10 @@ export class DoctorLoginController extends Scope {
     const { doctorCode, password, text } = this
     if (!doctorCode) return this.tell(text('doctorCodeNotNull', '医生编码不能为空！'))
     if (!password) return this.tell(text('passwordNotNull', '密码不能为空！'))
+    asUser('doctor_login', () => this.validate(doctorCode, password))
+  }
+  private validate(doctorCode: string, password: string) {
+    const { text } = this
     this.sending.start(() =>
       this.service.validateDoctorUser(
         doctorCode,
@@ -54,7 +59,7 @@ export class DoctorLoginController extends Scope {
 
   experience() {
     const enter = this.whileShown((code: string) => this.service.enterRole(code, true))
-    this.sending.start(() => this.service.getVirtualDoctorCode(enter))
+    asUser('doctor_login', () => this.sending.start(() => this.service.getVirtualDoctorCode(enter)))
   }
 
   private tell(content: string) {

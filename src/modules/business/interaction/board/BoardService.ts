@@ -34,7 +34,8 @@ export class BoardService {
     })
   }
 
-  postRootWord(pair: BoardPair, WORDS_TEXT: string, onDone: () => void) {
+  /** `onError`: nobody knows whether it has arrived. */
+  postRootWord(pair: BoardPair, WORDS_TEXT: string, onDone: () => void, onError: () => void) {
     const { hospitalId, doctor, patient, deptCode, isDoctor } = pair
     this.http.connect({
       url: BOARD,
@@ -52,6 +53,7 @@ export class BoardService {
       },
       refusal: 'TOAST',
       onSuccess: onDone,
+      onError,
     })
   }
 
@@ -62,6 +64,7 @@ export class BoardService {
     RESET_TEXT: string,
     receiver: Person,
     onDone: (replies: MessageBoardWord['RESET']) => void,
+    onError: () => void,
   ) {
     const { hospitalId, doctor, deptCode } = pair
     const sender = ownSide(pair)
@@ -84,6 +87,7 @@ export class BoardService {
       },
       refusal: 'TOAST',
       onSuccess: ({ data }) => onDone(data?.rows?.[0]?.RESET),
+      onError,
     })
   }
 

@@ -112,12 +112,15 @@ export abstract class BoardWriter extends Scope {
       this.isWriting = false
       this.changed(changed)
     }
+    // Who sees it on the board does not send it again.
+    const look = () => this.changed()
+    const show = (replies: MessageBoardWord['RESET']) => {
+      if (replies) word!.RESET = replies
+      done(replies ? word : undefined)
+    }
     this.sending.start(() => {
-      if (!word) return this.service.postRootWord(pair, text, () => done())
-      this.service.postResetWord(pair, word.WORDS_ID, text, receiver, (replies) => {
-        if (replies) word.RESET = replies
-        done(replies ? word : undefined)
-      })
+      if (word) this.service.postResetWord(pair, word.WORDS_ID, text, receiver, show, look)
+      else this.service.postRootWord(pair, text, () => done(), look)
     })
   }
 
