@@ -1,6 +1,6 @@
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { IMEventService } from './IMEventService'
-import { CURRENT_VERSION, IMUtil, sceneWord } from './IMUtil'
+import { IMUtil, sceneWord } from './IMUtil'
 import type { KitMessage, KitPicture, KitSend, MessagingKit } from './kit'
 import { MESSAGE_FLAGS, type Done, type IMMessage, type IMScene } from './records'
 import { YX } from './YX'
@@ -10,9 +10,6 @@ const PICTURE_SENT = 'isReady'
 
 /** Sends messages from a browser. What is on its way is handed back at once; what came of it, everybody hears. */
 export class IMChatting {
-  readonly currentVersion = CURRENT_VERSION
-  readonly currentCustomVersion = CURRENT_VERSION
-
   constructor(
     private readonly service: YX,
     private readonly events: IMEventService,

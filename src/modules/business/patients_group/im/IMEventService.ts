@@ -1,6 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { RECEIPTS } from '@/common/person'
+import { type KeepsPerson, RECEIPTS } from '@/common/person'
 import { parsed } from '@/common/text'
 import { login } from '@/modules/business/login/late_login'
 import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
@@ -9,6 +9,7 @@ import { IMDispatch } from './IMDispatch'
 import {
   TEAM_EVENT,
   type IMMessage,
+  type IMMessageType,
   type IMSession,
   type IMSysNotice,
   type LoginPort,
@@ -21,8 +22,11 @@ const { GROUP_ANNOUNCEMENT, LOGIN_TIME } = CACHE_CONSTANTS.STORAGE_CACHE
 /** A message of somebody who is muted, or no longer in the group. */
 const NOT_ALLOWED = 802
 
+/** What chats show; of the rest they know nothing. */
+const SHOWN: IMMessageType[] = ['text', 'image', 'audio', 'custom', 'tip', 'notification']
+
 /** Takes in whatever the messaging service reports, from a phone's shell and from a browser's kit alike. */
-export class IMEventService {
+export class IMEventService implements KeepsPerson {
   /** Messages that mention the user, by session, while no session is known yet. */
   private firstAt: Record<string, string[] | undefined> = {}
 
@@ -33,8 +37,12 @@ export class IMEventService {
     private readonly dispatch: IMDispatch,
   ) {}
 
+  forgetPerson() {
+    this.firstAt = {}
+  }
+
   receiveMsg(message: IMMessage) {
-    if (message.type === 'file' || message.type === 'geo') return
+    if (!SHOWN.includes(message.type)) return
     if (message.type === 'text') this.markMention(message)
     if (message.type === 'notification') this.takeTeamEvent(message)
     this.broadcasts.doSend('receiveMsg', message)

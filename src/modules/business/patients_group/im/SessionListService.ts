@@ -41,14 +41,13 @@ export class SessionListService {
     const merged = incoming.map((session) => merge(session, known.get(session.id), !!keepsUnread))
     const [single] = merged
 
+    if (merged.length < 2 && !single?.lastMsg) return stored?.length ? this.publish(stored) : this.store([])
     if (merged.length > 1 || !stored?.length) {
-      if (merged.length) this.publish(merged)
-      else this.store(stored ?? [])
+      this.publish(merged)
       return this.refreshNames()
     }
-    if (!single?.lastMsg) return this.publish(stored)
     const { lastMsg } = known.get(single.id) ?? {}
-    const isSameMessage = lastMsg && lastMsg.id === single.lastMsg.id
+    const isSameMessage = lastMsg && lastMsg.id === single.lastMsg?.id
     const others = stored.filter(({ id }) => id !== single.id)
     others.splice(isSameMessage ? stored.findIndex(({ id }) => id === single.id) : 0, 0, single)
     this.publish(others)
@@ -70,7 +69,8 @@ export class SessionListService {
   /** A session has a new last message. */
   setLastMessage(id: string, lastMsg: IMMessage) {
     const session = this.sessions?.find((candidate) => candidate.id === id)
-    if (session) this.receiveSession([{ ...session, lastMsg }])
+    const lastMsgTime = lastMsg.time ?? session?.lastMsgTime
+    if (session) this.receiveSession([{ ...session, lastMsg, lastMsgTime }])
   }
 
   private store(sessions: IMSession[]) {

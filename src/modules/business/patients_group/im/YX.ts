@@ -90,7 +90,10 @@ export class YX {
   disconnect() {
     const { account } = this.connection ?? {}
     this.end()
-    if (account) this.ending = this.ending.then(() => forget(DATABASE + account))
+    this.ending = this.ending.then(() => {
+      if (account) forget(DATABASE + account)
+      return forgetOthers()
+    })
   }
 
   private end() {
@@ -205,7 +208,7 @@ const OPTIONS: Partial<KitOptions> = {
 const forget = (database: string) => void globalThis.indexedDB?.deleteDatabase(database)
 
 /** Who used the app last may have left without logging off. Older browsers don't say what they keep. */
-async function forgetOthers(account: string) {
+async function forgetOthers(account?: string) {
   const kept = (await globalThis.indexedDB?.databases?.().catch(() => [])) ?? []
   for (const { name = '' } of kept) if (name.startsWith(DATABASE) && name !== DATABASE + account) forget(name)
 }

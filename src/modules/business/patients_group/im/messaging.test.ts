@@ -1,10 +1,11 @@
 import '@demo/messaging/kit'
 import { accountByPhone } from '@demo/world/accounts'
+import { patientAccount } from '@demo/world/people'
 import { groups } from '@demo/world/groups'
 import { deliver, takeOver, world } from '@demo/world/messaging'
 import { expect, it } from 'vitest'
 import { startTestApp } from '@/app/testing'
-import { patientAccount, type IMMessage, type IMSession } from './records'
+import type { IMMessage, IMSession } from './records'
 
 const me = () => patientAccount(accountByPhone('13800138000')!.record.USER_ID)
 const [{ owner: DOCTOR, tid: GROUP }] = groups.value

@@ -267,8 +267,6 @@ const PREFIX_LENGTH = 4
 const PATIENT = 'hvpa'
 const DOCTOR = 'hvdr'
 
-export const patientAccount = (userId: string) => PATIENT + userId
-export const doctorAccount = (userId: string) => DOCTOR + userId
 /** The app's own id of who has a messaging account. */
 export const userIdOf = (account: string) => account.slice(PREFIX_LENGTH)
 /** 1 patient, 2 doctor, -1 neither. */

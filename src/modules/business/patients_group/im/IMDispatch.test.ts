@@ -1,0 +1,56 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { startTestApp } from '@/app/testing'
+import type { OnDone, OnFail } from '@/screen_framework/plugins'
+
+type Request = { function: string; params?: unknown }
+
+/** A phone whose plugin answers with what `answers` has for an operation: a failure when it is a number. */
+function startPhone(answers: Record<string, unknown> = {}) {
+  const asked: Request[] = []
+  vi.stubGlobal('device', { platform: 'Android' })
+  vi.stubGlobal('NeteaseIMPlugin', {
+    imMethod(onDone: OnDone, onFail: OnFail, request: Request) {
+      asked.push(request)
+      const answer = answers[request.function]
+      if (typeof answer === 'number') onFail(answer)
+      else if (answer) onDone(answer)
+    },
+  })
+  const app = startTestApp({ stored: { yxLoginInfo: { yxUser: 'hvpa1' } } })
+  const events = app.get('IMEventService')
+  const states = vi.spyOn(events, 'onConnectStateListener')
+  const lists = vi.spyOn(events, 'receiveSession')
+  return { asked, states, lists, dispatch: app.get('IMDispatch') }
+}
+afterEach(() => vi.unstubAllGlobals())
+
+it('hands everything to the plugin as it is, texts with the version of the app', () => {
+  const { asked, dispatch } = startPhone()
+  dispatch.sendTextMessage({ type: 'text', to: 'hvdr1', scene: 0, content: '您好' })
+  dispatch.clearUnreadCount('66001', 1)
+  dispatch.markMsgRead({ type: 'text', id: 'a' })
+  expect(asked).toEqual([
+    {
+      function: 'sendTextMessage',
+      params: { type: 'text', to: 'hvdr1', scene: 0, content: '您好', remoteExtension: { ver: '0.0' } },
+    },
+    { function: 'clearUnreadCount', params: { to: '66001', scene: 1 } },
+  ])
+})
+
+it('takes in the chats after every login, even when there are none', () => {
+  const { states, lists, dispatch } = startPhone({ loginNIM: 'ok', queryRecentContacts: [] })
+  dispatch.loginNIM('key', 'hvpa1', 'token')
+  expect(states.mock.calls).toEqual([[6]])
+  expect(lists.mock.calls).toEqual([[[]]])
+})
+
+it.each([
+  [415, [[2]]],
+  [302, [[11]]],
+  [500, []],
+])('a login that fails with %s says so of the connection: %s', (code, expected) => {
+  const { states, dispatch } = startPhone({ loginNIM: code })
+  dispatch.loginNIM('key', 'hvpa1', 'token')
+  expect(states.mock.calls).toEqual(expected)
+})
