@@ -179,8 +179,8 @@ export function fakeShell({
       config: ignore,
       ready: (action) => void setTimeout(action, 50),
       scanQRCode: ({ success }) => success({ resultStr: scanText }),
-      chooseImage: ({ fail }) => fail(),
-      uploadImage: ({ fail }) => fail(),
+      chooseImage: ({ success }) => success({ localIds: [picture] }),
+      uploadImage: ({ success }) => success({ serverId: 'demo' }),
       chooseWXPay: ({ package: order, complete }) =>
         takeMoney(
           () => complete({ errMsg: 'chooseWXPay:ok' }),

@@ -1,5 +1,6 @@
 import { Refusal, store } from '../core/operations'
 import { escapeHtml, page } from '../core/pages'
+import { slide } from './pictures'
 
 interface Photo {
   data: Uint8Array
@@ -24,9 +25,10 @@ export async function keepPhoto(file: Blob | undefined, about: string) {
 const sent = store(() => new Map<string, string[]>())
 export async function keepIllnessPicture(sequenceNo = '', file?: Blob, serverId?: string, kind?: string) {
   if (!file && !serverId) throw new Refusal('无法读取该照片，请重新选择')
-  const data = new Uint8Array((await file?.arrayBuffer()) ?? [])
-  photos.value.push({ data, about: '病情图片' })
-  const address = ADDRESS + photos.value.length + (kind ? `#${kind}` : '')
+  if (file) photos.value.push({ data: new Uint8Array(await file.arrayBuffer()), about: '病情图片' })
+  // What the messaging app has is fetched from there.
+  const picture = file ? ADDRESS + photos.value.length : slide('来自微信的图片', '', 'leaf')
+  const address = picture + (kind ? `#${kind}` : '')
   sent.value.set(sequenceNo, [...picturesUnder(sequenceNo), address])
 }
 export const picturesUnder = (sequenceNo = '') => sent.value.get(sequenceNo) ?? []

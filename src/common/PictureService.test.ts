@@ -3,7 +3,10 @@ import { startTestApp } from '@/app/testing'
 import type { OnDone, PictureOptions } from '@/screen_framework/plugins'
 import './PictureService'
 
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
 
 it.each([
   ['Android', 0, { sourceType: 'camera', allowEdit: true, encodingType: 'jpeg' }],
@@ -35,4 +38,19 @@ it('gives several pictures of the album', () => {
   app.get('PictureService').chooseSeveral(9, onChosen)
   expect(getPictures.mock.calls[0]).toContainEqual({ maximumImagesCount: 9, quality: 50 })
   expect(onChosen.mock.calls[0][0]).toEqual(['1.jpg', '2.jpg'].map((address) => ({ address, src: address })))
+})
+
+it.each([
+  ['scan.gif', 'image/gif', '图片格式不正确！'],
+  ['report.pdf', 'application/pdf', '文件必须为图片！'],
+])('refuses %s', (name, type, complaint) => {
+  const app = startTestApp()
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+    Object.defineProperty(this, 'files', { value: [new File(['x'], name, { type })] })
+    this.onchange?.(new Event('change'))
+  })
+  const onChosen = vi.fn()
+  app.get('PictureService').chooseSeveral(9, onChosen)
+  expect(app.get('Overlays').toast?.content).toBe(complaint)
+  expect(onChosen).not.toHaveBeenCalled()
 })
