@@ -9,18 +9,18 @@ const photo = {
   ),
 }
 
-test('a doctor is asked with a picture, paid, calls back and is rated', async ({ page }) => {
+test('a doctor is asked with a picture, paid, talked with and rated', async ({ page }) => {
   const name = encodeURIComponent('呼吸与危重症医学科')
   await page.goto(
     `/?wx_forward=doctor_info&hospitalID=2101&deptCode=210102&deptName=${name}&doctorCode=2101021&businessType=0#/`,
   )
   await page.getByRole('tab', { name: '在线咨询' }).click()
-  await page.getByRole('button', { name: /电话咨询/ }).click()
+  await page.getByRole('button', { name: /图文咨询/ }).click()
   await page.getByLabel('手机号').fill('13800138030')
   await page.getByLabel('密码', { exact: true }).fill('demo123')
   await page.getByRole('button', { name: /^登\s*录$/ }).click()
   await page.getByRole('tab', { name: '在线咨询' }).click()
-  await page.getByRole('button', { name: /电话咨询/ }).click()
+  await page.getByRole('button', { name: /图文咨询/ }).click()
 
   await page.getByLabel('疾病名称').fill('慢性咳嗽')
   await page.getByLabel('病情描述').fill('咳嗽一个多月，夜里更重，有少量白痰，没有发烧，不吸烟')
@@ -33,22 +33,27 @@ test('a doctor is asked with a picture, paid, calls back and is rated', async ({
   await page.getByRole('button', { name: '提交', exact: true }).click()
 
   await page.getByText('银联在线支付').click()
-  await page.getByRole('button', { name: '确认支付￥60.00' }).click()
+  await page.getByRole('button', { name: '确认支付￥20.00' }).click()
   await page.frameLocator('iframe').getByRole('button', { name: '已支付' }).click()
   await page.getByRole('button', { name: '返回' }).click()
 
   // The doctor takes some seconds to answer.
   await expect(async () => {
     await page.getByRole('button', { name: '刷新' }).click({ timeout: 1000 })
-    await expect(page.getByRole('heading', { name: '等待电话回拨' })).toBeVisible({ timeout: 1000 })
+    await expect(page.getByRole('heading', { name: '医生已接诊' })).toBeVisible({ timeout: 1000 })
   }).toPass()
-  await page.getByRole('button', { name: '咨询完成' }).click()
-  await page.getByRole('button', { name: '确认完成' }).click()
+  await page.getByRole('button', { name: '发送消息' }).click()
+  await expect(page.getByText('查看病情资料').last()).toBeVisible()
+  await page.getByPlaceholder('输入消息').fill('需要做什么检查吗？')
+  await page.getByRole('button', { name: '发送', exact: true }).click()
+  await expect(page.getByText('需要做什么检查吗？').last()).toBeVisible()
+  await page.getByRole('button', { name: '完成咨询' }).click()
+  await page.getByRole('button', { name: '完成', exact: true }).click()
 
   await page.getByRole('radio', { name: '4/5' }).first().click()
   await page.getByRole('button', { name: '提交评价' }).click()
   await expect(page.getByText('我的评价')).toBeVisible()
-  await expect(page.getByText('慢性咳嗽')).toBeVisible()
+  await expect(page.getByRole('paragraph').filter({ hasText: '慢性咳嗽' })).toBeVisible()
   await page.getByRole('button', { name: '返回' }).click()
-  await expect(page.getByText('电话咨询 · 60.00元 已支付').first()).toBeVisible()
+  await expect(page.getByText('图文咨询 · 20.00元 已支付').first()).toBeVisible()
 })
