@@ -1,4 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
+import { DOCTOR_STATES } from '../src/app/FilterConfig'
 import { RouterConfig } from '../src/app/RouterConfig'
 import { MESSAGE_SKIP_ROUTER_TABLE } from '../src/app/routes/MESSAGE_SKIP_ROUTER_TABLE'
 import { StateRegistry } from '../src/screen_framework/states'
@@ -10,9 +11,12 @@ registry.register(new RouterConfig().getTables())
 const states = registry.all.filter((state) => registry.atAddress(state.address) === state)
 // Links of text messages are for somebody else and log the user out: they come last.
 const isLink = ({ name }: { name: string }) => name in MESSAGE_SKIP_ROUTER_TABLE
-const screens = [...states.filter((state) => !isLink(state)), ...states.filter(isLink)].map(
-  ({ address, root }) => ({ address, screen: root.name }),
-)
+const isDoctors = ({ name }: { name: string }) => DOCTOR_STATES.includes(name)
+const named = (some: typeof states) => some.map(({ address, root }) => ({ address, screen: root.name }))
+const screens = named([
+  ...states.filter((state) => !isLink(state) && !isDoctors(state)),
+  ...states.filter(isLink),
+])
 
 /** The app of a patient who has what screens ask for: a hospital, a login, a current patient and a card. */
 async function logIn(page: Page) {
@@ -62,23 +66,37 @@ for (let share = 0; share < SHARES; share++)
   test(`screens ${share + 1}/${SHARES} open, show something, cause no error and can be used by everybody`, async ({
     page,
   }) => {
-    test.setTimeout(300_000)
     await logIn(page)
-    const errors: string[] = []
-    let address = ''
-    page.on('pageerror', (error) => errors.push(`${address}: ${error}`))
-    page.on('response', (response) => {
-      const missing = response.headers()['x-missing-operation']
-      if (missing) errors.push(`${address}: the demo hospital lacks ${decodeURIComponent(missing)}`)
-    })
-    page.on('console', (message) => {
-      const text = message.text()
-      if (message.type() === 'info') address = text
-      // Pages and pictures of others are not there.
-      else if (message.type() === 'error' && !text.startsWith('Failed to load resource'))
-        errors.push(`${address}: ${text}`)
-    })
-    await prepareBarriers(page)
-    const wanted = screens.filter((_, at) => at % SHARES === share)
-    expect([...(await page.evaluate(walk, wanted)), ...errors]).toEqual([])
+    await check(
+      page,
+      screens.filter((_, at) => at % SHARES === share),
+    )
   })
+
+test('so do those of doctors', async ({ page }) => {
+  await logIn(page)
+  await page.evaluate(() => (location.hash = '/doctor_login'))
+  await page.getByRole('button', { name: '先体验一下' }).click()
+  await page.getByRole('heading', { name: '医生工作台' }).waitFor()
+  await check(page, named(states.filter(isDoctors)))
+})
+
+async function check(page: Page, wanted: typeof screens) {
+  test.setTimeout(300_000)
+  const errors: string[] = []
+  let address = ''
+  page.on('pageerror', (error) => errors.push(`${address}: ${error}`))
+  page.on('response', (response) => {
+    const missing = response.headers()['x-missing-operation']
+    if (missing) errors.push(`${address}: the demo hospital lacks ${decodeURIComponent(missing)}`)
+  })
+  page.on('console', (message) => {
+    const text = message.text()
+    if (message.type() === 'info') address = text
+    // Pages and pictures of others are not there.
+    else if (message.type() === 'error' && !text.startsWith('Failed to load resource'))
+      errors.push(`${address}: ${text}`)
+  })
+  await prepareBarriers(page)
+  expect([...(await page.evaluate(walk, wanted)), ...errors]).toEqual([])
+}

@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -32,11 +33,17 @@ const PAGES = ['patientInfo.doctorMessageBoard', 'patientInfo.visitRecords'] as 
 /** One patient of a doctor: what they have written each other, and the visits. */
 export class DoctorInteractionController extends Scope {
   readonly patient: DoctorPatient
+  readonly isOwn?: () => boolean
   page: number
 
-  constructor(private readonly router: Router) {
+  constructor(
+    current: Current,
+    private readonly router: Router,
+  ) {
     super()
-    this.patient = router.opened('patientInfo').paramData ?? {}
+    const { paramData } = router.opened('patientInfo')
+    this.patient = paramData ?? {}
+    if (paramData) this.isOwn = current.mark('user')
     this.page = Math.max(
       0,
       PAGES.findIndex((name) => name === router.name),
@@ -53,6 +60,6 @@ VumoModule()
   .group('vumo.helvaran.doctor_role.interaction.controller')
   .type('controller')
   .name('DoctorInteractionController')
-  .params(['Router'])
-  .action((router) => new DoctorInteractionController(router))
+  .params(['Current', 'Router'])
+  .action((...services) => new DoctorInteractionController(...services))
   .build()

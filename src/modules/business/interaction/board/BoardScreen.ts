@@ -60,7 +60,6 @@ export abstract class BoardScreen extends BoardWriter {
   }
   openUnread() {
     this.visit = { pair: this.pair, isChanged: false, isOwn: () => this.isOwnPage() }
-    // What the other pages change is seen here.
     this.router.go(this.unreadState, { visit: this.visit })
   }
 

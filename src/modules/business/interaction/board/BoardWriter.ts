@@ -32,7 +32,7 @@ export abstract class BoardWriter extends Scope {
   text = ''
   isWriting = false
   readonly sending = new Sending()
-  private readonly texts = textsOf('doctorMessageBoard')
+  private readonly texts = textsOf('patientInfo.doctorMessageBoard')
 
   constructor(
     protected readonly service: BoardService,

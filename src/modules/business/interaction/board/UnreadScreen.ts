@@ -42,7 +42,7 @@ export class UnreadScreen extends Scope {
           (reply) => onReply({ ...reply, data: reply.data && unreadOf(visit.pair, reply.data) }),
           onError,
         ),
-      textsOf('doctorMessageBoard')('noUnread', '暂无未读留言'),
+      textsOf('patientInfo.doctorMessageBoard')('noUnread', '暂无未读留言'),
     )
   }
 

@@ -68,13 +68,15 @@ export const writerOf = ({ doctor, patient }: BoardPair, word: MessageBoardWord)
 
 /** How a reader of the board calls somebody. */
 export function nameOf(pair: BoardPair, id?: Code, name = '') {
-  const text = textsOf('doctorMessageBoard')
+  const text = textsOf('patientInfo.doctorMessageBoard')
   if (isSameId(id, ownSide(pair).id)) return text('me', '我')
   return isSameId(id, pair.doctor.id) ? text('doctor', '医生') : name
 }
 export function nameOfWriter(pair: BoardPair, word: MessageBoardWord) {
-  if (isOwnWord(pair, word)) return textsOf('doctorMessageBoard')('me', '我')
-  return isByDoctor(word) ? textsOf('doctorMessageBoard')('doctor', '医生') : (word.SHOW_NAME ?? '')
+  if (isOwnWord(pair, word)) return textsOf('patientInfo.doctorMessageBoard')('me', '我')
+  return isByDoctor(word)
+    ? textsOf('patientInfo.doctorMessageBoard')('doctor', '医生')
+    : (word.SHOW_NAME ?? '')
 }
 
 /** What somebody has not read yet. */
@@ -87,7 +89,7 @@ export interface UnreadEntry {
 
 export function unreadOf(pair: BoardPair, words: MessageBoardWord[]): UnreadEntry[] {
   const own = ownSide(pair).id
-  const doctor = textsOf('doctorMessageBoard')('doctor', '医生')
+  const doctor = textsOf('patientInfo.doctorMessageBoard')('doctor', '医生')
   const entry = (word: MessageBoardWord, name?: string, time?: string, text?: string) => ({
     ...{ word, time, text },
     name: pair.isDoctor ? (name ?? '') : doctor,
