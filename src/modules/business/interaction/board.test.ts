@@ -154,6 +154,20 @@ describe('a patient', () => {
     expect(board.isOwnPage()).toBe(false)
   })
 
+  it('sees an answer that was sent a second time', async () => {
+    const board = await openDoctor()
+    await load(board)
+    board.answer(board.words.rows[1])
+    board.edit('记下来了')
+    for (const fault of ['fail', null] as const) {
+      setFault('savePatientReset', fault)
+      board.send()
+      await app.pass(500)
+      expect(board.text).toBe(fault ? '记下来了' : '')
+    }
+    expect(board.words.rows[1].RESET!.map(({ RESET_TEXT }) => RESET_TEXT)).toEqual(['记下来了'])
+  })
+
   it('cannot write to a doctor who takes no messages', async () => {
     const board = await openDoctor(2)
     expect([board.isClosed, board.words.isNew]).toEqual([true, true])

@@ -65,7 +65,8 @@ export abstract class BoardScreen extends BoardWriter {
 
   protected changed(word?: MessageBoardWord, isDeleted?: boolean) {
     if (isDeleted) return this.words.remove(({ WORDS_ID }) => isSameId(WORDS_ID, word?.WORDS_ID))
-    if (word) return
+    // An answer may have been begun below a message that has been loaded anew since.
+    if (word && this.words.rows.includes(word)) return
     this.words.refresh()
     this.area.toTop()
   }

@@ -89,7 +89,8 @@ export abstract class BoardWriter extends Scope {
   private open(draft: Draft) {
     const { word, receiver } = this.draft ?? {}
     // What was begun for somebody else is not for this one.
-    if (word !== draft.word || receiver?.id !== draft.receiver.id) this.text = ''
+    const isSame = isSameId(word?.WORDS_ID, draft.word?.WORDS_ID) && receiver?.id === draft.receiver.id
+    if (!isSame) this.text = ''
     this.draft = draft
     this.isWriting = true
   }
