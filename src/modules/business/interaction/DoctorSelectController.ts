@@ -26,6 +26,10 @@ export class DoctorSelectController extends Scope {
     followPerson(this, { forget: () => this.doctors.clear(), load: () => this.doctors.load() })
   }
 
+  changePatient() {
+    this.router.go('custom_patient')
+  }
+
   open(doctor: SeenDoctor) {
     this.monitor.record('itemClick', 'interaction')
     const { id, name } = this.current.hospital

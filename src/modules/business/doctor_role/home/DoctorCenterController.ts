@@ -1,5 +1,4 @@
 import { isCode } from '@/common/flags'
-import { Current } from '@/common/Current'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -15,7 +14,6 @@ export class DoctorCenterController extends Scope {
   private readonly text = textsOf('doctorCenter->MAIN_TAB')
 
   constructor(
-    readonly current: Current,
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly doctors: DoctorLoginService,
@@ -63,6 +61,6 @@ VumoModule()
   .group('vumo.helvaran.doctor_role.center.controller')
   .type('controller')
   .name('DoctorCenterController')
-  .params(['Current', 'Router', 'VumoMessageService', 'DoctorLoginService', 'DoctorCenterService'])
+  .params(['Router', 'VumoMessageService', 'DoctorLoginService', 'DoctorCenterService'])
   .action((...services) => new DoctorCenterController(...services))
   .build()
