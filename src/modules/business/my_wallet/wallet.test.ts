@@ -1,9 +1,11 @@
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
-import { benefitsOf } from '@demo/world/benefits'
+import { benefitsOf, LOCKED_ACCOUNT } from '@demo/world/benefits'
 import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
+import type { BlacklistNotice } from '../regist/locked_account'
 import type { ApplyCashController } from './apply_cash/ApplyCashController'
+import type { PhoneFeeRechargeController } from './apply_cash/PhoneFeeRechargeController'
 import { convertAmount, convertFlag } from './apply_cash/rebates'
 import type { CouponsController } from './coupons/CouponsController'
 import type { EditBankCardMsgController } from './my_bank_card/EditBankCardMsgController'
@@ -80,6 +82,38 @@ it('a card that is no longer there is not paid to, and nobody chooses another on
   next.amount = '10'
   next.onSubmitBtn()
   expect(app.get('Overlays').popup?.spec.content).toBe('请您先选择银行卡！')
+})
+
+it.each([
+  [2, 2],
+  [-1, ''],
+])('who has not proved their name is led there: state %s', async (FLAG, asked) => {
+  const all = await start()
+  const { app, record } = all
+  record.FLAG = FLAG
+  const screen = await app.go<PhoneFeeRechargeController>('phone_fee_charging', { AMOUNT: '86.50' })
+  await app.pass()
+  screen.amount = '10'
+  screen.submit()
+  await app.pass()
+  app.get('Overlays').popup!.close(true)
+  await app.pass()
+  expect(app.get('AuthenticationService').HOSPITAL_SM).toMatchObject({ OFTEN_NAME: '陈思远', FLAG: asked })
+  expect([app.router.name, all.own.movements.length]).toEqual(['phone_fee_charging', 4])
+})
+
+it('who is on the black list reads why, and can write to those who put them there', async () => {
+  const all = await start()
+  const { app, record } = all
+  record.PHONE_NUMBER = LOCKED_ACCOUNT
+  const screen = await app.go<ApplyCashController>('apply_cash')
+  screen.toPhone()
+  await app.pass()
+  const notice = app.get('Overlays').popup!.spec.scope as BlacklistNotice
+  expect(notice.blacklistDetail).toContain('<a onclick="gofeedback()">意见反馈</a>')
+  notice.gofeedback()
+  await app.pass()
+  expect(app.router.name).toBe('abouthelv_feedback')
 })
 
 it('who has given no ID number gives it first', async () => {

@@ -160,6 +160,10 @@ export class PayOrderController extends Scope {
   get isInsured() {
     return hasInsurance(this.order)
   }
+  /** The insurance pays all: there is no way to pay to choose. */
+  get isCovered() {
+    return this.isInsured && isNothing(this.amount)
+  }
   /** What the patient is going to pay. */
   get amount() {
     return this.isInsured ? this.order.PATIENT_PAY_AMOUNT : amountToPay(this.order)
@@ -169,7 +173,7 @@ export class PayOrderController extends Scope {
     return !isCode(this.order.isShow, 1) && !!change?.gte(wholeYuan(this.order.AMOUNT) ?? Infinity)
   }
   get NoClick() {
-    return isCode(this.code, 3) && isCode(this.cardBalanceInfo?.IS_ABLE_PAY, 2)
+    return !this.isCovered && isCode(this.code, 3) && isCode(this.cardBalanceInfo?.IS_ABLE_PAY, 2)
   }
   get isShowRecharge() {
     return isCode(this.code, 3) && isCode(this.cardBalanceInfo?.SHOW_REST, 1)
@@ -316,7 +320,8 @@ export class PayOrderController extends Scope {
       const { mdMsgCode, password } = msgCode
       if (!mdMsgCode) return this.warn('checkMsgCode', '验证码不能为空！', 'mdMsgCode')
       if (!password) return this.warn('checkPassword', '医保交易密码不能为空！', 'mdPassword')
-      if (code === '' && !isNothing(this.amount)) return this.warn('checkRadio', '请选择支付方式！')
+      if (this.isCovered) return payment.payInsured('', mdMsgCode, password)
+      if (code === '') return this.warn('checkRadio', '请选择支付方式！')
       if (isCode(code, 3))
         return this.warn('checkPayType', '医保支付中暂不支持预交金支付，请选择其他支付方式！')
       return payment.payInsured(code, mdMsgCode, password)
