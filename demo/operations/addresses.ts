@@ -17,9 +17,21 @@ const MOST = 10
 let last = 0
 const beijing = { PROVINCE: '北京市', PROVINCE_CODE: '110000', CITY: '北京市', CITY_CODE: '110100' }
 function first(): Address[] {
-  last = 2
+  last = 3
   const { USER_ID } = accountByPhone('13800138000')!.record
+  const asker = accountByPhone('13800138030')!.record.USER_ID
   return [
+    {
+      ...{
+        ADDRESS_ID: 'A3',
+        USER_ID: asker,
+        NAME: '何佳宁',
+        PHONE_NUMBER: '13800138030',
+        CURRENT_ADDRESS: 1,
+      },
+      ...{ ...beijing, COUNTY: '西城区', COUNTY_CODE: '110102', ADDRESS: '北京市-北京市-西城区' },
+      DETIL_ADDRESS: '广安胡同21号',
+    },
     {
       ...{ ADDRESS_ID: 'A1', USER_ID, NAME: '陈思远', PHONE_NUMBER: '13800138000', CURRENT_ADDRESS: 1 },
       ...{ ...beijing, COUNTY: '朝阳区', COUNTY_CODE: '110105', ADDRESS: '北京市-北京市-朝阳区' },
@@ -43,6 +55,7 @@ export function ownAddress(call: Call, id = call.params.ADDRESS_ID) {
   if (!found) throw new Refusal('该地址已不存在')
   return found
 }
+export const currentAddress = (call: Call) => ownOf(call).find(({ CURRENT_ADDRESS }) => CURRENT_ADDRESS === 1)
 function useAddress(call: Call, chosen: Address) {
   for (const one of ownOf(call)) one.CURRENT_ADDRESS = one === chosen ? 1 : 0
 }
@@ -85,6 +98,12 @@ const delivery: Partial<Record<string, [province: string, cities: Record<string,
 }
 const codesOf = (list: Record<string, string>, province: string, names: string[]) =>
   Object.keys(list).filter((code) => code.startsWith(province.slice(0, 2)) && names.includes(list[code]))
+
+export const isDelivered = (hospitalId: string | undefined, { PROVINCE_CODE, COUNTY }: Address) => {
+  const code = hospitalOf(hospitalId)?.row.PROVINCE_CODE ?? ''
+  const cities = delivery[code]?.[1] ?? {}
+  return PROVINCE_CODE === code && Object.values(cities).flat().includes(String(COUNTY))
+}
 
 /** Names to read, or for a form the codes to choose from. */
 operation(ADDRESSES, 'getDistributionRange', ({ params }) => {

@@ -13,6 +13,7 @@ import { rulesOf } from '../world/booking_rules'
 import { doctorsOf } from '../world/departments'
 import { follow, isFollowing } from '../world/followed_doctors'
 import { hospitals } from '../world/hospitals'
+import { unfinishedVisit } from '../world/online_visits'
 import { patientOf } from '../world/patients'
 import { kindsOfDepartments } from '../world/schedules'
 import { type Session, sessionsAhead, sessionsOf } from '../world/sessions'
@@ -123,13 +124,14 @@ operation(BOOKING, 'getDoctorByAreaActionC', ({ params }) => {
 })
 
 operation(BOOKING, 'getDoctorDetailActionC', ({ params }) => {
+  const unfinished = unfinishedVisit(params.USER_VS_ID, params.DOCTOR_CODE)
   const doctor = doctorOf(params.HOSPITAL_ID ?? '', params.DEPT_CODE, params.DOCTOR_CODE)
   if (!doctor) throw new Refusal('没有找到该医生')
   return {
     ALREADY_VISIT_COUNT: 12,
-    FLAG: 0,
-    ONLINE_BUSINESS_TYPE: '',
-    REG_ID: '',
+    FLAG: unfinished ? 1 : 0,
+    ONLINE_BUSINESS_TYPE: unfinished?.type ?? '',
+    REG_ID: unfinished?.booking.REG_ID ?? '',
     NET_HOS_REGIST_FEE_TYPE: 1,
   }
 })

@@ -9,12 +9,14 @@ import { bookingParams, rulesOf } from '../world/booking_rules'
 import { bookings, isTaken, keepBooking, stateOf, tellPatient } from '../world/bookings'
 import { addCard, cardTypes, makeCard } from '../world/cards'
 import { EXPERIENCE_HOSPITAL } from '../world/hospitals'
+import { onlineVisits } from '../world/online_visits'
 import { openOrder } from '../world/orders'
 import { cardsAt, patientOf } from '../world/patients'
 import { senderOf } from '../world/referrals'
 import { decrypt } from '../world/secrets'
-import type { Session } from '../world/sessions'
+import { type Session, sessionsAhead } from '../world/sessions'
 import { visitOf } from '../world/visits'
+import { currentAddress, ownAddress } from './addresses'
 import { sessionOf } from './booking_choice'
 import { openHospital } from './hospitals'
 
@@ -32,6 +34,7 @@ operation(PATIENT, 'queryCardInAppoint', (call) => {
   const { hospitalID, USER_VS_ID } = call.params
   const { HOSPITAL_ID } = openHospital(hospitalID).row
   const person = patientOf(ownAccount(call).patients, USER_VS_ID)
+  const address = call.params.IS_ONLINE === '1' ? currentAddress(call) : undefined
   const { CARDNO_TO_APPOINT = 0, SELECT_FLAG = '1', REMOTE_BUILD_CARD = '' } = rulesOf(HOSPITAL_ID)
   return {
     rows: cardsAt(person, HOSPITAL_ID).map(
@@ -48,7 +51,11 @@ operation(PATIENT, 'queryCardInAppoint', (call) => {
     CARDNO_TO_APPOINT,
     REMOTE_BUILD_CARD,
     SUPPORT_PHYSICALCARD: cardTypes(HOSPITAL_ID).length ? 1 : 0,
-    ADDRESS_ID: '',
+    ADDRESS_ID: address?.ADDRESS_ID ?? '',
+    ...(address && {
+      ADDRESS_NAME: `${address.ADDRESS}${address.DETIL_ADDRESS}`.replace(/-/g, ''),
+      ADDRESS_PHONE_NUMBER: address.PHONE_NUMBER,
+    }),
     BIRTH_CERTIFICATE_NO: '',
   }
 })
@@ -151,6 +158,12 @@ function discountsOf(hospitalId: string, doctor: BookableDoctor, amount: number)
   return { amount: kind === 'all' ? 0 : amount - 1, list, isMerged: kind === 'merged' }
 }
 
+/** The network clinic names the day alone. */
+function sessionOfPost(doctor: BookableDoctor, { HIS_SCHEDULE_ID, REG_DATE, CLINIC_DURATION }: Posted) {
+  const isMeant = (one: Session) => one.CLINIC_DATE === REG_DATE && one.CLINIC_DURATION === CLINIC_DURATION
+  return sessionOf(doctor, HIS_SCHEDULE_ID || sessionsAhead(doctor).find(isMeant)?.HIS_SCHEDULE_ID)
+}
+
 function book(call: Call, isToday: boolean, isPaidNow: boolean) {
   const { params } = call
   const account = ownAccount(call, params.USER_ID)
@@ -161,7 +174,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
   if (!doctor) throw new Refusal('没有找到该医生')
   if (HOSPITAL_ID === EXPERIENCE_HOSPITAL && person.PATIENT_TYPE !== 0)
     throw new Refusal('体验医院只能使用体验就诊者')
-  const session = sessionOf(doctor, post.HIS_SCHEDULE_ID)
+  const session = sessionOfPost(doctor, post)
   if (session.CLINIC_DATE !== post.REG_DATE || session.isToday !== isToday)
     throw new Refusal('所选日期与排班不符，请重新选择')
   if (post.PATIENT_NAME !== person.OFTEN_NAME || (post.ID_NO ?? '') !== person.ID_NO)
@@ -220,6 +233,19 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
         })
       : undefined,
   })
+  if (params.ONLINE_BUSINESS_TYPE) {
+    const address = params.ADDRESS_ID ? ownAddress(call) : undefined
+    onlineVisits.value.push({
+      booking: kept,
+      type: params.ONLINE_BUSINESS_TYPE as '0' | '1',
+      address: address && {
+        ADDRESS_ID: address.ADDRESS_ID,
+        NAME: String(address.NAME),
+        PHONE: address.PHONE_NUMBER,
+        ADDRESS: `${address.ADDRESS}${address.DETIL_ADDRESS}`.replace(/-/g, ''),
+      },
+    })
+  }
   if (!order) {
     tellPatient(kept)
     return { REG_ID: kept.REG_ID }
@@ -239,17 +265,15 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
 function isPaidThere({ params }: Call) {
   const post: Posted = JSON.parse(params.postdata ?? '{}')
   const doctor = doctorOf(params.hospitalID ?? '', post.DEPT_CODE, post.DOCTOR_CODE)
-  return (
-    rulesOf(params.hospitalID).isPaidThere ||
-    (!!doctor && sessionOf(doctor, post.HIS_SCHEDULE_ID).isPaidThere)
-  )
+  return rulesOf(params.hospitalID).isPaidThere || (!!doctor && sessionOfPost(doctor, post).isPaidThere)
 }
 
 operation(BOOKING, 'sendAppointInfoActionC', (call) => {
   const isVerified = /^\d{6}$/.test(decrypt(call.params.MEDICAL_CARD_PWD))
   const { isVerifyMedicalCard } = bookingParams(call.params.hospitalID)
   if (isVerifyMedicalCard === '1' && !isVerified) throw new Refusal('就诊卡号或密码不正确')
-  if (!isVerified && !isPaidThere(call)) throw new Refusal('该号源需要在线支付')
+  if (!isVerified && !isPaidThere(call) && !call.params.ONLINE_BUSINESS_TYPE)
+    throw new Refusal('该号源需要在线支付')
   return book(call, false, false)
 })
 operation(BOOKING, 'getAppointPayOrderNo', (call) => book(call, false, true))

@@ -1,7 +1,6 @@
 import { type Call, operation, Refusal, reply } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { type BookableDoctor, doctorOf } from '../world/booking_doctors'
-import { doctorRow } from '../world/booking_rows'
 import {
   change,
   consultationOf,
@@ -40,10 +39,10 @@ const offers = [
     isFull: [false, false, false],
   },
 ]
-const serialOf = ({ DOCTOR_CODE }: BookableDoctor) => Number(DOCTOR_CODE.slice(-1)) - 1
+export const serialOf = ({ DOCTOR_CODE }: BookableDoctor) => Number(DOCTOR_CODE.slice(-1)) - 1
 
 /** Who comes by a doctor's code may know no department. */
-function doctorAsked(hospitalId = '', deptCode?: string, doctorCode = '') {
+export function doctorAsked(hospitalId = '', deptCode?: string, doctorCode = '') {
   const doctor = doctorOf(hospitalId, deptCode || doctorCode.slice(0, 6), doctorCode)
   if (!doctor) throw new Refusal('没有找到该医生')
   return doctor
@@ -172,24 +171,6 @@ operation(`${CONSULT}doctor/satisfy/write`, '', ({ params, userId }) => {
   if (one.evaluation) throw new Refusal('您已评价过该医生')
   if (one.state !== ORDER.FINISHED && one.state !== ORDER.TIME_UP) throw new Refusal('咨询尚未完成，不能评价')
   one.evaluation = { ITEM_SCORES, SUGGEST_VALUE, score }
-})
-
-/** Receiving, full for the day, stopped; every fourth doctor has no hours online. */
-const lists = ['RunningLst', 'EnoughLst', 'StopLst']
-
-operation('appoint/action/NetworkHospitalActionC.jspx', 'getOnlineDoctorsByDeptIdActionC', ({ params }) => {
-  const doctor = doctorAsked(params.hospitalID, params.DEPT_CODE, params.DOCTOR_CODE)
-  const NETWORK_STATUS = Math.max(serialOf(doctor), 0) % 4
-  if (!lists[NETWORK_STATUS]) return {}
-  const { DOCTOR_SCHEDULE_LIST, ...row } = doctorRow(params.hospitalID!, doctor)
-  const online = {
-    ...row,
-    NETWORK_STATUS,
-    DOCTOR_SCHEDULE_LIST: DOCTOR_SCHEDULE_LIST.filter(({ ISTIME }) => ISTIME === '1'),
-  }
-  return Object.fromEntries(
-    ['diagnosis', 'prescription'].map((kind) => [kind + lists[NETWORK_STATUS], [online]]),
-  )
 })
 
 /** Whose name is verified may set up a reminder or a grab. */

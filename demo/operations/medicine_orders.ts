@@ -1,6 +1,8 @@
 import type { MedicineOrder } from '../../src/modules/business/medicine_order/medicine_orders'
 import { type Call, operation, Refusal, store } from '../core/operations'
 import { accountByPhone, ownAccount } from '../world/accounts'
+import type { Booking } from '../world/bookings'
+import { hospitalOf } from '../world/hospitals'
 import { openOrder, type Order, statusOf } from '../world/orders'
 import { serverTime } from '../world/time'
 import { ownAddress } from './addresses'
@@ -14,6 +16,8 @@ const medicines = [
   { NAME: '硝苯地平控释片', SPEC: '30mg×7片', COUNT: 4, PRICE: 28.6 },
   { NAME: '阿托伐他汀钙片', SPEC: '20mg×7片', COUNT: 2, PRICE: 35.2 },
 ]
+const totalOf = (sold: typeof medicines) =>
+  sold.reduce((sum, { COUNT, PRICE }) => sum + COUNT * PRICE, 0).toFixed(2)
 interface Kept extends MedicineOrder {
   USER_ID: string
   sentAt: number
@@ -31,7 +35,7 @@ const orders = store((): Kept[] => {
       MERCHANT_CODE: 'M1',
       MERCHANT_NAME: '安澜大药房',
       ADDRESS_ID: 'A1',
-      TOTAL_FEE: MEDICINES.reduce((sum, { COUNT, PRICE }) => sum + COUNT * PRICE, 0).toFixed(2),
+      TOTAL_FEE: totalOf(MEDICINES),
       CREATE_DATE: serverTime(Date.now() - index * 5 * DAY),
       PATIENT_NAME: patients[0].OFTEN_NAME,
       HOSPITAL_NAME: '北京澄湖医院',
@@ -40,6 +44,23 @@ const orders = store((): Kept[] => {
     }
   })
 })
+let last = 0
+/** A doctor has prescribed from afar: the first order to be paid. */
+export function prescribe({ USER_ID, PATIENT_NAME, HOSPITAL_ID }: Booking, ADDRESS_ID: string) {
+  const MEDICINES = medicines.slice(0, 1)
+  orders.value.unshift({
+    ...{ USER_ID, PATIENT_NAME, MEDICINES },
+    MASTER_ID: `YP${2026_2000 + ++last}`,
+    ORDER_STATUS: WAIT_PAY,
+    MERCHANT_CODE: 'M1',
+    MERCHANT_NAME: '安澜大药房',
+    ADDRESS_ID,
+    TOTAL_FEE: totalOf(MEDICINES),
+    CREATE_DATE: serverTime(),
+    HOSPITAL_NAME: hospitalOf(HOSPITAL_ID)!.row.HOSPITAL_NAME,
+    sentAt: Date.now(),
+  })
+}
 const ownOf = (call: Call) => {
   const { USER_ID } = ownAccount(call).record
   return orders.value.filter((order) => order.USER_ID === USER_ID)

@@ -34,6 +34,8 @@ export const bookingRules: Record<string, BookingRules> = {
     archiveFee: 5,
     params: {
       CREATE_CASEBOOK_FEE: '2.00',
+      DISTRIBUTION_TYPE: '1',
+      DISTRIBUTION_SCOPE_SWITCH: '1',
       EXTRA_PAY_TIP: '口腔科治疗费用需在诊室另行支付，以医生开单为准。',
       EXTRA_PAY_DEPT: '210115',
       TJ_CHILDREN_AGE: '18',
@@ -49,6 +51,8 @@ export const bookingRules: Record<string, BookingRules> = {
     isMerging: true,
     params: {
       BUILD_CARD_ADDRESS: '1',
+      DISTRIBUTION_TYPE: '2',
+      DISTRIBUTION_SCOPE_SWITCH: '1',
       PREFERENTIAL_FEE: 1,
       MERGER_SUPPORT: 1,
       IS_SIGN: '1',
@@ -100,6 +104,9 @@ const usual: Record<string, Code> = {
   PREFERENTIAL_FEE: 0,
   MERGER_SUPPORT: 0,
   BUILD_CARD_ADDRESS: '0',
+  NET_HOS_QUERY_CARD_CASH: '0',
+  DISTRIBUTION_TYPE: '0',
+  DISTRIBUTION_SCOPE_SWITCH: '0',
 }
 
 export const rulesOf = (hospitalId = ''): Partial<BookingRules> => bookingRules[hospitalId] ?? {}

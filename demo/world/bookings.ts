@@ -165,8 +165,11 @@ export function stateOf({ order, isCancelled, isByPhone, confirms, createdAt }: 
 export const isTaken = (hid: string) =>
   bookings.value.some((booking) => booking.HID === hid && !['cancelled', 'failed'].includes(stateOf(booking)))
 
+/** What only other records list, such as those of the network clinic. */
+export const bookedElsewhere: (() => Booking[])[] = []
 export function bookingOf(userId: string | undefined, regId?: string) {
-  const found = bookings.value.find((one) => one.REG_ID === regId && one.USER_ID === userId)
+  const all = [...bookings.value, ...bookedElsewhere.flatMap((list) => list())]
+  const found = all.find((one) => one.REG_ID === regId && one.USER_ID === userId)
   if (!found || found.isDeleted) throw new Refusal('该记录不存在', { resultCode: '0020406' })
   return found
 }

@@ -7,7 +7,7 @@ import type { Session } from './sessions'
 export const visitOf = (
   HOSPITAL_ID: string,
   doctor: BookableDoctor,
-  { isToday, CLINIC_DATE, CLINIC_DURATION }: Session,
+  { isToday, CLINIC_DATE, CLINIC_DURATION }: Pick<Session, 'isToday' | 'CLINIC_DATE' | 'CLINIC_DURATION'>,
   person: DemoPatient,
   card?: DemoCard,
 ) => ({

@@ -310,7 +310,8 @@ function recordOf(launch: UrlInfoParams): Params {
     Object.entries(launch).find(([name]) => name.toLowerCase() === key.toLowerCase())?.[1]
   const { wx_forward = '', messagePkValue: messageId } = launch
   if (ORDERS.includes(wx_forward)) return { consultOrderID: named('consultOrderID') }
-  if (wx_forward === 'purchase_medince') return { REG_ID: named('regId') }
+  if (wx_forward === 'purchase_medince' || wx_forward === 'video_interrogation')
+    return { REG_ID: named('regId'), HOSPITAL_ID: named('hospitalId'), isForRating: true }
   return MESSAGES.includes(wx_forward) && !launch.zenthMsgType ? { messageId } : {}
 }
 

@@ -4,8 +4,6 @@
  */
 declare module '@/screen_framework/states' {
   interface Opened {
-    network_clinic_dl: { hospitalId?: string }
-
     /** Why the user may not write in a group, as the notice of it says. */
     disable_send_message: { disableSendMsgParams?: object }
   }

@@ -125,12 +125,7 @@ export class AppointConfirmController extends BookingConfirmation {
     const RECORD = { HOSPITAL_ID: submission.hospitalID, REG_ID: reply.REG_ID }
     if (submission.hospitalID !== EXPERIENCE_HOSPITAL || !this.$isShown) return this.showResult(RECORD)
     this.opened.RECORD = RECORD
-    this.message.message({
-      title: this.text('message', '消息'),
-      content: this.text('hospitalmessage', '体验医院仅供用户体验，不能作为实际就诊依据'),
-      tapBgToClose: true,
-      onOk: () => this.showResult(RECORD),
-    })
+    this.tellTrial(() => this.showResult(RECORD))
   }
 
   private async bookWithOrder(submission: AppointSubmission) {

@@ -40,6 +40,7 @@ import type {
   PreferentialInfo,
 } from './BookingConfirmService'
 import { type BOOKING_RESULT_CODES, explainRefusal } from './booking_result_codes'
+import { CardCheck } from './CardCheck'
 import { takeGrabbedSlot } from './grabbed_slot'
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
@@ -51,12 +52,14 @@ const PATIENCE = 20000
 
 /** What an appointment and a registration for today do differently. */
 export interface ConfirmOptions {
-  state: 'appoint_confirm' | 'regist_confirm'
+  state: 'appoint_confirm' | 'regist_confirm' | 'video_interrogation' | 'purchase_medince'
   service: BookingConfirmService
   /** Names of the hospital's settings, in the server's order. */
   settings: string
   /** The page's data are asked for after the settings, else before them. */
   asksSettingsFirst: boolean
+  /** The schedule's price holds for everybody: the server is not asked for another one. */
+  hasFixedPrice?: boolean
   payWay: 'APPOINT_PAY_WAY' | 'REGIST_PAY_WAY'
   showsFee: 'IS_SHOW_APT_FEE' | 'IS_SHOW_REG_FEE'
   /** How `virtualCardType` begins where virtual cards will do. */
@@ -94,11 +97,11 @@ export abstract class BookingConfirmation extends Scope {
   /** The page shows what it did at the tap. */
   protected isStill = () => true
   /** The card that is booked with. */
-  private card: Partial<CardInfo> = {}
+  protected card: Partial<CardInfo> = {}
   private isSame = () => true
   private find: Find | null = null
   /** The hospital has the booking and has not answered yet. */
-  private isSent = false
+  protected isSent = false
   /** Back from the form of a new card, the booking goes on by itself. */
   private goesOn = false
   private wasLedOn = false
@@ -129,6 +132,11 @@ export abstract class BookingConfirmation extends Scope {
   abstract get subTitle(): string | undefined
   /** Names the deed. */
   abstract get action(): string
+  /** What the button says. */
+  get actionText() {
+    const { isPaidHere, fees, action } = this
+    return isPaidHere && fees.due ? `${action} ${money(fees.due)}` : action
+  }
 
   /** Without it there is nothing to confirm: the page was loaded anew. */
   get hasBooking() {
@@ -287,7 +295,12 @@ export abstract class BookingConfirmation extends Scope {
         }),
         onError,
       )
-    const [first, second] = options.asksSettingsFirst ? [askSettings, askPage] : [askPage, askSettings]
+    if (options.hasFixedPrice) next.page = {}
+    const [first, second] = options.hasFixedPrice
+      ? [askSettings, () => {}]
+      : options.asksSettingsFirst
+        ? [askSettings, askPage]
+        : [askPage, askSettings]
 
     const end = ifLast(() => {
       if (hasFailed) return void (this.state = 'failed')
@@ -313,7 +326,7 @@ export abstract class BookingConfirmation extends Scope {
     this.settings = {}
   }
 
-  private start() {
+  protected start() {
     const { settings, page, patient, addresses, fees } = this
     fees.offerCasebook(settings.CREATE_CASEBOOK_FEE, this.hospitalTakesMoney)
     const asksAddress = isCode(settings.PATIENT_ADDRESS_SWITCH, 1) && isCode(page?.EXIST_PATIENT_ADDRESS, 0)
@@ -337,7 +350,7 @@ export abstract class BookingConfirmation extends Scope {
   // Going elsewhere
 
   /** Whoever leaves now could change what the page says of the booking. */
-  private get isStaying() {
+  protected get isStaying() {
     if (this.isSent) this.tell(this.text('waiting', '正在提交，请稍候'))
     return this.isSent
   }
@@ -464,7 +477,8 @@ export abstract class BookingConfirmation extends Scope {
     await this.book(isBack)
   }
 
-  private get missing(): [text: string, field: string] | undefined {
+  /** What the patient still has to say, and the field for it. */
+  protected get missing(): [text: string, field: string] | undefined {
     const { addresses, birthCertificateNo } = this
     if (this.asksBirthNumber && !birthCertificateNo)
       return [this.text('birthCertificateNoError1', '请输入出生证号！'), 'birthCertificateNo']
@@ -674,7 +688,7 @@ export abstract class BookingConfirmation extends Scope {
     else this.tellElsewhere()
   }
   /** The user has left before the answer came. */
-  private tellElsewhere() {
+  protected tellElsewhere() {
     this.tell(this.text('bookedMeanwhile', '预约已提交，请到预约记录中查看'))
   }
 
@@ -709,6 +723,26 @@ export abstract class BookingConfirmation extends Scope {
         },
       },
     )
+  }
+
+  /** At the hospital that people only try the app with. */
+  protected tellTrial(onRead: () => void) {
+    this.message.message({
+      title: this.text('message', '消息'),
+      content: this.text('hospitalmessage', '体验医院仅供用户体验，不能作为实际就诊依据'),
+      tapBgToClose: true,
+      onOk: onRead,
+    })
+  }
+
+  /** Some hospitals register only who proves the card; null when the patient gave up. */
+  protected async proveCard(postdata: BookingDetails): Promise<BookingDetails | null> {
+    if (!isCode(this.current.hospital.is_regist_card_pwd, 1) || !postdata.CARD_NO) return postdata
+    const check = Scope.under(this, () => new CardCheck(postdata.CARD_NO))
+    const proof = await check.ask(
+      injector.get('VumoI18nService').get('regist_confirm.cardVerification', '挂号就诊卡验证'),
+    )
+    return proof && { ...postdata, CARD_NO: proof.number, CARD_PWD: proof.password }
   }
 
   /** The day of the booking, by the server's clock. */

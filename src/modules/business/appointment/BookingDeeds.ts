@@ -100,18 +100,6 @@ export class BookingDeeds extends RecordDeeds {
 
   // After the visit
 
-  goToComment(record: ListedRecord) {
-    this.record('countGoToComment')
-    const { VISIT_STATUS, IS_NEED_VISIT, IS_SUGGEST, IS_SCORE } = record
-    if (VISIT_STATUS && !isCode(VISIT_STATUS, 2) && isCode(IS_NEED_VISIT, 0, ''))
-      return void this.message.message({
-        title: textsOf('commonText')('msgTitle', '消息'),
-        content: textsOf('satisfaction_clinic')('jiuZhenHouContent', '您就诊之后才可以评价该医生！'),
-      })
-    if (isCode(IS_SUGGEST, 2) && isCode(IS_SCORE, 0))
-      this.router.go('satisfaction_menu.satisfaction_hospital', { data: record })
-    else this.rateDoctor(record)
-  }
   goToSeeComment(record: ListedRecord) {
     this.record('countToSeeComment')
     this.rateDoctor(record)

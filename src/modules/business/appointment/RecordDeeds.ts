@@ -8,6 +8,7 @@ import '@/app/services/OperationMonitor'
 import '@/common/Current'
 import '../hospital/HospitalSwitchService'
 import './AppointmentRegistDetilService'
+import type { ListedRecord } from './AppointmentRegistListService'
 import './AppointmentRegistListService'
 import { type AppointRegistRecord, isUnexpired, visitTime } from './booked_record'
 
@@ -96,6 +97,19 @@ export class RecordDeeds extends Live {
     })
   }
 
+  /** Once the patient has been there. */
+  goToComment(record: ListedRecord) {
+    this.record('countGoToComment')
+    const { VISIT_STATUS, IS_NEED_VISIT, IS_SUGGEST, IS_SCORE } = record
+    if (VISIT_STATUS && !isCode(VISIT_STATUS, 2) && isCode(IS_NEED_VISIT, 0, ''))
+      return void this.message.message({
+        title: textsOf('commonText')('msgTitle', '消息'),
+        content: textsOf('satisfaction_clinic')('jiuZhenHouContent', '您就诊之后才可以评价该医生！'),
+      })
+    if (isCode(IS_SUGGEST, 2) && isCode(IS_SCORE, 0))
+      this.router.go('satisfaction_menu.satisfaction_hospital', { data: record })
+    else this.rateDoctor(record)
+  }
   rateDoctor(record: AppointRegistRecord) {
     const data = { ...record, TRADE_ORDER_NO: record.REG_ID }
     this.router.go('satisfaction_menu.satisfaction_doctor', { data })

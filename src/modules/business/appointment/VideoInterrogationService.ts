@@ -1,9 +1,12 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { ClinicDetail, ScheduleRecord } from './booking'
+import type { RecordRef } from './booked_record'
+import type { Confirming, ScheduleRecord } from './booking'
 import type { DoctorKey } from './DoctorConsultationService'
+import type { OnlineClinicDetail } from './network_clinic/online_visit'
 
 /** A doctor in a hospital's network clinic. */
 export interface OnlineDoctor {
@@ -19,19 +22,28 @@ export interface OnlineDoctors {
   prescriptionList: OnlineDoctor[]
 }
 
-interface OnlineVisit {
-  /** Of a visit that has begun; else one is ordered. */
+/** A visit that has begun, else the number to be booked for a new one. */
+interface OnlineVisitRecord extends Partial<Confirming> {
   REG_ID?: string
-  netWorkShedule?: OnlineDoctor[]
+  /** Absent: the current hospital. */
+  HOSPITAL_ID?: Code
+  /** By which the payment chooses its ways to pay. */
   netHosRegistFeeType?: Code
+  /** Just booked: nothing behind it is of use any more. */
+  isNew?: boolean
+  /** Opened to rate the doctor. */
+  isForRating?: boolean
 }
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    video_interrogation: OnlineVisit & { clinicDetail?: ClinicDetail }
-    purchase_medince: OnlineVisit & { clinicSource?: ClinicDetail }
+    video_interrogation: OnlineVisitRecord
+    purchase_medince: OnlineVisitRecord
   }
 }
+
+const GONE = '0020406'
+const NETWORK_HOSPITAL = 'appoint/action/NetworkHospitalActionC.jspx'
 
 /** The last of these lists that holds anybody counts. */
 const lists = ['RunningLst', 'EnoughLst', 'StopLst']
@@ -48,7 +60,7 @@ export class VideoInterrogationService extends Live {
     onDone: (doctors: OnlineDoctors) => void,
   ) {
     this.http.connect<Partial<Record<string, OnlineDoctor[]>> | null>({
-      url: 'appoint/action/NetworkHospitalActionC.jspx',
+      url: NETWORK_HOSPITAL,
       params: {
         op: 'getOnlineDoctorsByDeptIdActionC',
         ...{ hospitalID, DEPT_CODE, DOCTOR_CODE, BUSSINESS_TYPE: '2', IS_ONLINE: '1' },
@@ -63,6 +75,32 @@ export class VideoInterrogationService extends Live {
           }, [])
         onDone({ diagnosisList: listOf('diagnosis'), prescriptionList: listOf('prescription') })
       },
+    })
+  }
+
+  /** Every reply; one without data when there is no such visit any more. */
+  queryAppointDetail(
+    { HOSPITAL_ID, REG_ID }: RecordRef,
+    onReply: OnReply<OnlineClinicDetail>,
+    onError?: () => void,
+  ) {
+    this.http.connect<OnlineClinicDetail | null>({
+      url: 'appoint/action/OnlinePrescriptionActionC.jspx',
+      params: { op: 'getOnlineRecordDetailActionC', HOSPITAL_ID, REG_ID },
+      onSuccess: (reply) => onReply(reply.resultCode === GONE ? { success: true, data: null } : reply),
+      onError,
+    })
+  }
+
+  /** Whether a hospital sends medicine to an address; silent when nobody can say. */
+  isInDistributionRange(hospitalID: string, ADDRESS_ID: string, onResult: (isIn: boolean) => void) {
+    this.http.connect({
+      url: NETWORK_HOSPITAL,
+      params: { op: 'isInDistributionRangeActionC', hospitalID, ADDRESS_ID },
+      showLoading: false,
+      refusal: 'NOTHING',
+      onSuccess: () => onResult(true),
+      onRefused: () => onResult(false),
     })
   }
 }

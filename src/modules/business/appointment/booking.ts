@@ -168,7 +168,7 @@ export interface SlotChoice extends DoctorChoice {
 }
 
 /** What a page that confirms a booking keeps with its entry of the history. */
-interface Confirming extends SlotChoice {
+export interface Confirming extends SlotChoice {
   /** Number of the visit card that the patient has chosen elsewhere. */
   CARD_NO?: string
   /** What came of it: nobody books twice by coming back. */

@@ -13,7 +13,10 @@ export interface AppointCardList {
   REMOTE_BUILD_CARD?: string
   /** 1: the patient can add a card that they hold. */
   SUPPORT_PHYSICALCARD?: Code
+  /** Where medicine is sent to. */
   ADDRESS_ID?: string
+  ADDRESS_NAME?: string
+  ADDRESS_PHONE_NUMBER?: string
   BIRTH_CERTIFICATE_NO?: string
 }
 

@@ -124,7 +124,7 @@ describe('the network clinic', () => {
     page.screen.clinic.visitDoctor('PURCHASE')
     await page.app.pass()
     if (page.question()) await page.answer(true)
-    expect(page.record('purchase_medince').clinicSource?.rows?.length).toBeGreaterThan(0)
+    expect(page.record('purchase_medince').CLINIC_DETAIL?.rows?.length).toBeGreaterThan(0)
   })
 
   it('an order that is not finished is opened instead', async () => {

@@ -22,23 +22,25 @@ export interface ConsultDoctorRow {
   isOnline?: Code
 }
 
+/** Parts of a doctor's page. */
 const CONSULTATION = 1
+export const NETWORK_CLINIC = 2
 
 /** The doctor's page, at what they can be asked; their hospital becomes the current one first. */
-export function openToConsult(doctorInfo: DoctorRecord, onBack?: () => void) {
+export function openToConsult(doctorInfo: DoctorRecord, onBack?: () => void, activeTab = CONSULTATION) {
   const { HOSPITAL_ID = '', DEPT_CODE, DEPT_NAME, IS_ONLINE } = doctorInfo
   injector.get('HospitalSwitchService').openIn(HOSPITAL_ID, () =>
     injector.get('Router').go('doctor_info', {
       SELECT_DEPTGROUPDATA: { DEPT_CODE, DEPT_NAME, IS_ONLINE },
       doctorInfo,
-      activeTab: CONSULTATION,
+      activeTab,
       onBack,
     }),
   )
 }
 
-export const openConsultDoctor = (doctor: ConsultDoctorRow) =>
-  openToConsult({
+export function openConsultDoctor(doctor: ConsultDoctorRow, activeTab?: number) {
+  const doctorInfo = {
     HOSPITAL_ID: String(doctor.hospitalId ?? ''),
     HOSPITAL_NAME: doctor.hospital,
     DEPT_CODE: doctor.deptCode,
@@ -51,7 +53,9 @@ export const openConsultDoctor = (doctor: ConsultDoctorRow) =>
     // The booking pages count the other way round.
     DOCTOR_SEX: isCode(doctor.sex, 1) ? 0 : 1,
     IS_ONLINE: doctor.isOnline,
-  })
+  }
+  openToConsult(doctorInfo, undefined, activeTab)
+}
 
 export const openAuthor = (post: DoctorDynamic) =>
   openToConsult({

@@ -50,7 +50,7 @@ export function showPaid(
       return router().go('rush_clinic_detail', { DOCTOR_INFO })
     case 'purchase_medince':
     case 'video_interrogation':
-      return router().go(ROUTER, { REG_ID: C_REG_ID })
+      return router().go(ROUTER, { REG_ID: C_REG_ID, HOSPITAL_ID: order.hospitalID, isNew: true })
     case 'vip_confirm_appoint':
       return router().go('vip_appoint_detail', { VIP_APPOINT_INFO: order })
   }

@@ -1,12 +1,9 @@
-import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
 import type { Point } from '@/common/web_map'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BookingConfirmation } from '../appoint/BookingConfirmation'
 import type { BookingSubmission } from '../appoint/BookingConfirmService'
-import { CardCheck } from '../appoint/CardCheck'
 import { AppointmentAutoSignService } from '../appointment/AppointmentAutoSignService'
-import { Scope } from '@/screen_framework/scope'
 import { RegistConfirmService } from './RegistConfirmService'
 
 /** Nobody waits longer for a position. */
@@ -103,12 +100,9 @@ export class RegistConfirmController extends BookingConfirmation {
       IS_ONLINE: this.isNetworkDept ? '1' : '0',
       EXPENSE_DETAIL: expenses.length ? JSON.stringify(expenses) : undefined,
     }
-    if (isCode(this.current.hospital.is_regist_card_pwd, 1) && postdata.CARD_NO) {
-      const check = Scope.under(this, () => new CardCheck(postdata.CARD_NO))
-      const proof = await check.ask(this.text('cardVerification', '挂号就诊卡验证'))
-      if (!proof) return
-      order.postdata = { ...postdata, CARD_NO: proof.number, CARD_PWD: proof.password }
-    }
+    const proven = await this.proveCard(postdata)
+    if (!proven) return
+    order.postdata = proven
     const reply = await this.send('regist', order, (on) => this.service.confirmRegist(order, on))
     if (!reply) return
     if (reply.businessType === 'REGIST_NOPAY')

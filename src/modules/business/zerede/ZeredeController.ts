@@ -223,8 +223,8 @@ export class ZeredeController extends Scope {
   }
   private goAppointRecord({ HOSPITAL_ID, REG_ID, ONLINE_BUSINESS_TYPE }: VisitTreeRecord) {
     const { router } = this
-    if (isCode(ONLINE_BUSINESS_TYPE, 0)) router.go('video_interrogation', { REG_ID })
-    else if (isCode(ONLINE_BUSINESS_TYPE, 1)) router.go('purchase_medince', { REG_ID })
+    if (isCode(ONLINE_BUSINESS_TYPE, 0)) router.go('video_interrogation', { REG_ID, HOSPITAL_ID })
+    else if (isCode(ONLINE_BUSINESS_TYPE, 1)) router.go('purchase_medince', { REG_ID, HOSPITAL_ID })
     else router.go('appointment_regist_detil', { RECORD: { HOSPITAL_ID, REG_ID }, ROUTE_STATE: STATE })
   }
 

@@ -135,15 +135,22 @@ export class NetworkClinic extends Scope {
   }
 
   /** Without a number: the visit that has begun. */
-  private toVisitDoctor(kind: OnlineKind, detail?: ClinicDetail) {
+  private toVisitDoctor(kind: OnlineKind, CLINIC_DETAIL?: ClinicDetail) {
     const { visits, online } = this.clinic!.data!
-    const visit = {
-      REG_ID: this.order?.REG_ID,
-      netWorkShedule: doctorsFor(kind, online),
+    const { booking } = this.screen
+    const state = kind === 'VIDEO' ? 'video_interrogation' : 'purchase_medince'
+    if (!CLINIC_DETAIL)
+      return void this.router.go(state, {
+        REG_ID: this.order?.REG_ID,
+        HOSPITAL_ID: booking.doctorInfo.HOSPITAL_ID,
+      })
+    const [doctor] = doctorsFor(kind, online)
+    this.router.go(state, {
+      ...booking,
+      selSchedule: doctor.DOCTOR_SCHEDULE_LIST![0],
+      CLINIC_DETAIL,
       netHosRegistFeeType: visits.NET_HOS_REGIST_FEE_TYPE,
-    }
-    if (kind === 'VIDEO') this.router.go('video_interrogation', { ...visit, clinicDetail: detail })
-    else this.router.go('purchase_medince', { ...visit, clinicSource: detail })
+    })
   }
 }
 

@@ -4,6 +4,7 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { NoticeRecordService } from '../../messagecenter/NoticeRecordService'
+import { PurchaseMedinceService } from '../../appointment/network_clinic/PurchaseMedinceService'
 import { MedicationPushService } from './MedicationPushService'
 
 interface Medicine {
@@ -30,7 +31,8 @@ export class MedicationPushController extends Scope {
 
   constructor(
     notices: NoticeRecordService,
-    private readonly service: MedicationPushService,
+    service: MedicationPushService,
+    private readonly doctors: PurchaseMedinceService,
     router: Router,
   ) {
     super()
@@ -53,7 +55,7 @@ export class MedicationPushController extends Scope {
   }
 
   chatWithDoctor(doctorName: string) {
-    this.service.chatWithDoctor(doctorName)
+    this.doctors.chatWithDoctor({ doctorName, type: 3 })
   }
 }
 
@@ -61,6 +63,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.medication_push.controller')
   .type('controller')
   .name('MedicationPushController')
-  .params(['NoticeRecordService', 'MedicationPushService', 'Router'])
+  .params(['NoticeRecordService', 'MedicationPushService', 'PurchaseMedinceService', 'Router'])
   .action((...services) => new MedicationPushController(...services))
   .build()

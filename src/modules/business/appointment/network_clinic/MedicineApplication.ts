@@ -1,0 +1,84 @@
+import '@/common/Current'
+import { PictureChoice } from '@/common/PictureChoice'
+import type { Code } from '@/common/records'
+import { textsOf } from '@/common/text'
+import { injector } from '@/screen_framework/injector'
+import { plugins } from '@/screen_framework/plugins'
+import { Live } from '@/screen_framework/scope'
+import '@/vumo_framework/VumoMessageService'
+import { isReadable } from '../../consultation/consult_text'
+import { sentText } from './online_visit'
+import type { PurchaseApplication } from './PurchaseMedinceService'
+import './PurchaseMedinceService'
+
+/** As the server keeps the text, which counts a gap as six characters. */
+const [SHORT, LONG] = [20, 200]
+
+/** What a patient asks a doctor for: medicine, examinations or both. */
+export class MedicineApplication extends Live {
+  illnessDesc = ''
+  medicineList = ''
+  checkList = ''
+  readonly pictures = new PictureChoice()
+  /** Pictures that have arrived are not sent once more. */
+  private sent: { number: string; addresses: string } | null = null
+
+  empty() {
+    this.illnessDesc = this.medicineList = this.checkList = ''
+    this.pictures.pictures = []
+    this.sent = null
+  }
+
+  addPicture() {
+    const platform = plugins().device?.platform
+    if (platform === 'Android' || platform === 'iOS') this.pictures.add()
+    else this.tell('picturesInApp', '暂不支持，请使用岚禾诊APP上传照片')
+  }
+
+  /** Else the patient has read what is missing. */
+  isComplete() {
+    const { CONDITION_DESCRIPTION: description, DRUG_LIST, EXAM_TEST_ITEMS } = this.texts
+    if (!description) return this.tell('noDescription', '病情描述不能为空', 'illnessDesc')
+    if (description.length <= SHORT)
+      return this.tell('shortDescription', '病情描述字数不能小于20', 'illnessDesc')
+    if (description.length > LONG)
+      return this.tell('longDescription', '病情描述字数不能大于200', 'illnessDesc')
+    if (!isReadable(description, 'illnessDesc')) return false
+    if (!DRUG_LIST && !EXAM_TEST_ITEMS)
+      return this.tell('noList', '药品清单或者检查检验单不能都为空', 'medicineList')
+    return isReadable(DRUG_LIST, 'medicineList') && isReadable(EXAM_TEST_ITEMS, 'checkList')
+  }
+  private tell(key: string, chinese: string, field?: string) {
+    const content = textsOf('purchase_medince')(key, chinese)
+    injector.get('VumoMessageService').broadcast({ content, field, duration: 5000 })
+    return false
+  }
+
+  private get texts() {
+    return {
+      CONDITION_DESCRIPTION: sentText(this.illnessDesc),
+      DRUG_LIST: sentText(this.medicineList),
+      EXAM_TEST_ITEMS: sentText(this.checkList),
+    }
+  }
+
+  /** Sends the pictures, which come first; null when one did not arrive, or nobody wants them any more. */
+  async prepare(
+    HOSPITAL_ID: Code | undefined,
+    isWanted: () => boolean,
+  ): Promise<Omit<PurchaseApplication, 'REG_ID'> | null> {
+    const { texts } = this
+    const { pictures } = this.pictures
+    const addresses = JSON.stringify(pictures.map(({ address }) => address))
+    if (this.sent?.addresses !== addresses) {
+      const number = `${injector.get('Current').patient.USER_ID}${Date.now()}`
+      const request = { IMG_SEQUENCE_NO: number, HOSPITAL_ID }
+      const hasArrived = await injector
+        .get('PurchaseMedinceService')
+        .uploadPictures([...pictures], request, isWanted)
+      if (!hasArrived || !isWanted()) return null
+      this.sent = { number, addresses }
+    }
+    return { ...texts, HOSPITAL_ID, IMG_SEQUENCE_NO: this.sent.number }
+  }
+}

@@ -1,0 +1,177 @@
+import { isCode } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
+import { isDataBlank } from '@/common/identity'
+import { LoadedRecord } from '@/common/LoadedRecord'
+import { leaveScreen, onBack } from '@/common/navigation'
+import { Sending } from '@/common/Sending'
+import { whenShownAgain } from '@/common/shown_again'
+import { listIn, textsOf } from '@/common/text'
+import { injector } from '@/screen_framework/injector'
+import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
+import '@/common/Current'
+import '@/vumo_framework/VumoListenerRegister'
+import '@/vumo_framework/VumoMessageService'
+import '../AppointmentRegistDetilService'
+import { type RecordRef, unpaidKind } from '../booked_record'
+import { describeVisit, RecordDeeds } from '../RecordDeeds'
+import '../VideoInterrogationService'
+import './ConntectDoctorService'
+import { MedicineApplication } from './MedicineApplication'
+import { type OnlineClinicDetail, type OnlineState, progressOf } from './online_visit'
+import './PurchaseMedinceService'
+
+/** A visit in a doctor's network clinic as it stands, and what the patient can do about it now. */
+export class OnlineVisit extends Scope {
+  readonly record: LoadedRecord<OnlineClinicDetail>
+  /** For who has registered and not applied yet. */
+  readonly application = new MedicineApplication()
+  readonly sending = new Sending()
+  isPulled = false
+  private readonly deeds: RecordDeeds
+  private readonly reference: Required<Pick<RecordRef, 'HOSPITAL_ID' | 'REG_ID'>>
+  private readonly opened: Partial<Opened[OnlineState]>
+  private readonly router = injector.get('Router')
+
+  constructor(readonly state: OnlineState) {
+    super()
+    const current = injector.get('Current')
+    this.opened = this.router.opened(state)
+    const { REG_ID = '', HOSPITAL_ID = current.hospital.id } = this.opened
+    this.reference = { REG_ID, HOSPITAL_ID }
+    this.deeds = new RecordDeeds(this, state)
+    this.record = new LoadedRecord(
+      (onReply, onError) =>
+        injector.get('VideoInterrogationService').queryAppointDetail(
+          this.reference,
+          (reply) => {
+            if (onReply(reply) && reply.data) this.take(reply.data)
+          },
+          onError,
+        ),
+      textsOf(state)('gone', '该记录已不存在'),
+    )
+    const load = () => this.record.load()
+    const lookAgain = () => this.$isShown && !this.sending.isBusy && load()
+    followPerson(this, { forget: () => this.forget(), load })
+    injector.get('VumoListenerRegister').regist({ when: 'ENTER', direction: 'back', action: lookAgain })
+    this.$onDestroy(whenShownAgain(lookAgain))
+    onBack(() => this.back())
+  }
+
+  private forget() {
+    this.record.clear()
+    this.application.empty()
+  }
+
+  private take(record: OnlineClinicDetail) {
+    this.isPulled = false
+    if (record.NEED_SEND_IM) this.tellDoctor(record)
+    if (!this.opened.isForRating || !this.$isShown) return
+    this.opened.isForRating = false
+    this.goToComment()
+  }
+  private tellDoctor(record: OnlineClinicDetail) {
+    const { REG_ID } = this.reference
+    injector
+      .get('ConntectDoctorService')
+      .sendImMsg(REG_ID, record, () => injector.get('PurchaseMedinceService').updateBusinessStatus(REG_ID))
+  }
+
+  get progress() {
+    return progressOf(this.state, this.record.data?.BUSINESS_STATUS)
+  }
+  /** Registered, but the doctor does not know what for. */
+  get isToApply() {
+    const { data } = this.record
+    return this.state === 'purchase_medince' && isCode(data?.BUSINESS_STATUS, 0)
+  }
+  /** The medicine is on its way: it is paid for by an order of its own. */
+  get isSent() {
+    const { BUSINESS_STATUS, DRUG_LIST, DRUG_DELIVERY_INFO } = this.record.data ?? {}
+    return (
+      this.state === 'purchase_medince' &&
+      isCode(BUSINESS_STATUS, 2) &&
+      !!DRUG_DELIVERY_INFO?.ADDRESS &&
+      !isDataBlank(DRUG_LIST)
+    )
+  }
+  get isUnpaid() {
+    return !!this.record.data && !!unpaidKind(this.record.data)
+  }
+  get pictures() {
+    const { DRUG_LIST_PICTURE, EXAM_TEST_ITEMS_PICTURE } = this.record.data ?? {}
+    const listOf = (value?: string[] | string | null) => listIn(value) ?? (value ? [String(value)] : [])
+    return { medicine: listOf(DRUG_LIST_PICTURE), exams: listOf(EXAM_TEST_ITEMS_PICTURE) }
+  }
+
+  /** The booking stands: only the application goes out, however often that takes. */
+  async apply() {
+    const { application, sending, reference } = this
+    if (sending.isBusy || !application.isComplete()) return
+    const release = sending.hold()
+    try {
+      const written = await application.prepare(reference.HOSPITAL_ID, () => this.$isShown)
+      if (!written) return
+      const request = { ...written, REG_ID: reference.REG_ID }
+      if (!(await injector.get('PurchaseMedinceService').confirmPurchaseInfo(request))) return
+      application.empty()
+      this.record.load()
+    } finally {
+      release()
+    }
+  }
+
+  /** Its booking can be paid there. */
+  pay() {
+    this.router.go('appointment_regist_detil', { RECORD: this.reference, ROUTE_STATE: this.state })
+  }
+
+  cancel() {
+    const { data: record } = this.record
+    if (!record) return
+    const text = textsOf('appointment_regist_deti')
+    const isRegistration = this.state === 'purchase_medince' && !isCode(record.CANCEL_ACTION, 0)
+    injector.get('VumoMessageService').confirm({
+      title: text('cancelmessage', '取消提示'),
+      about: [record.PATIENT_NAME, describeVisit(record)].filter(Boolean).join(' '),
+      content: isRegistration
+        ? text('isCancelRegist', '是否取消该挂号？')
+        : text('isCancelAppoint', '是否取消该预约？'),
+      cancelText: text('keep', '不取消'),
+      okText: isRegistration ? text('deedregistration', '取消挂号') : text('deedappointment', '取消预约'),
+      isLoss: true,
+      onSelect: (isOk) => isOk && this.sending.start(() => this.giveUp(isRegistration)),
+    })
+  }
+  private giveUp(isRegistration: boolean) {
+    const bookings = injector.get('AppointmentRegistDetilService')
+    const ids = { ...this.reference, C_REG_ID: this.reference.REG_ID }
+    // What the server says now also tells when no answer came.
+    const look = () => this.record.load()
+    if (isRegistration) bookings.registCancel({ ...ids, USER_ID: '' }, look, look)
+    else bookings.appointCancel(ids, look, look)
+  }
+
+  goToComment() {
+    const { data } = this.record
+    if (data) this.deeds.goToComment({ ...data, ...this.reference })
+  }
+
+  chatWithDoctor() {
+    const { HOSPITAL_ID, DEPT_CODE, DOCTOR_CODE, PATIENT_NAME } = this.record.data ?? {}
+    const doctor = { hospitalId: String(HOSPITAL_ID), deptCode: DEPT_CODE, doctorCode: DOCTOR_CODE }
+    injector.get('PurchaseMedinceService').chatWithDoctor({ ...doctor, type: 1 }, { visitName: PATIENT_NAME })
+  }
+
+  goToMedicine() {
+    this.router.go('medicineOrder')
+  }
+
+  private back() {
+    const { router, opened, state, record } = this
+    const cameFromDoctor = state === 'video_interrogation' && router.behind === 'doctor_info' && !!record.data
+    if (!router.wayBack && (opened.isNew || cameFromDoctor)) router.go('zerede->MAIN_TAB.medicalGuide')
+    else leaveScreen()
+  }
+}

@@ -1,0 +1,142 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { whileHere } from '@/common/navigation'
+import { type Picture, PictureService } from '@/common/PictureService'
+import type { Code } from '@/common/records'
+import { login } from '@/modules/business/login/late_login'
+import type { Receiver } from '@/modules/business/patients_group/chat/PersonalChatController'
+import type { Router } from '@/screen_framework/router'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import { opVersion } from '../../patient_recharge/PatientRechargeService'
+import type { DoctorKey } from '../DoctorConsultationService'
+import { VideoInterrogationService } from '../VideoInterrogationService'
+
+const PRESCRIPTIONS = 'appoint/action/OnlinePrescriptionActionC.jspx'
+
+/** What a patient asks a doctor for; the texts as `sentText` makes them. */
+export interface PurchaseApplication {
+  REG_ID: string
+  HOSPITAL_ID?: Code
+  /** Under which its pictures were sent. */
+  IMG_SEQUENCE_NO: string
+  CONDITION_DESCRIPTION: string
+  DRUG_LIST: string
+  EXAM_TEST_ITEMS: string
+}
+
+/** The doctor's account for instant messages. */
+interface ChatAccount {
+  yxUser?: string
+  doctorName?: string
+  doctorPhoto?: string
+  doctorSex?: string
+}
+interface DoctorQuery extends DoctorKey {
+  doctorName?: string
+  /** 1: asked by the codes of an online visit, 3: by the name. */
+  type?: 1 | 3
+}
+
+/** Medicine and examinations from afar. */
+export class PurchaseMedinceService {
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly pictures: PictureService,
+    private readonly message: VumoMessageService,
+    private readonly visits: VideoInterrogationService,
+    private readonly caches: CacheServiceBus,
+    private readonly router: Router,
+  ) {}
+
+  /** Ends with false when one could not be sent, which the user has read, or when they are not wanted any more. */
+  uploadPictures(
+    pictures: Picture[],
+    { IMG_SEQUENCE_NO, HOSPITAL_ID }: Pick<PurchaseApplication, 'IMG_SEQUENCE_NO' | 'HOSPITAL_ID'>,
+    isWanted: () => boolean,
+  ) {
+    const requestOf = (index: number) => ({
+      url: `${PRESCRIPTIONS}?loc=c&op=uploadPictureActionC`,
+      params: { IMG_SEQUENCE_NO, HOSPITAL_ID, INDEX: index + 1, opVersion },
+    })
+    return this.pictures.uploadAll(pictures, requestOf, isWanted)
+  }
+
+  /** Whether the hospital has it now; the user has read why not. */
+  async confirmPurchaseInfo({ HOSPITAL_ID, ...application }: PurchaseApplication) {
+    const reply = await this.http.request({
+      url: PRESCRIPTIONS,
+      params: { op: 'submitActionC', ...application },
+    })
+    if (reply?.success) return true
+    if (reply) {
+      this.message.refused(reply)
+      return false
+    }
+    // It may have arrived though no answer came: the record tells.
+    const { REG_ID } = application
+    return new Promise<boolean>((resolve) =>
+      this.visits.queryAppointDetail(
+        { HOSPITAL_ID, REG_ID },
+        ({ data }) => resolve(!!data?.CONDITION_DESCRIPTION),
+        () => resolve(false),
+      ),
+    )
+  }
+
+  /** The doctor has got the message about the application. */
+  updateBusinessStatus(REG_ID: string) {
+    this.http.connect({
+      url: PRESCRIPTIONS,
+      params: { op: 'updateBusinessStatusActionC', REG_ID },
+      showLoading: false,
+    })
+  }
+
+  /** Opens the chat with a doctor; `receiver` says what is known already. */
+  chatWithDoctor({ hospitalId, deptCode, doctorCode, type, doctorName }: DoctorQuery, receiver?: Receiver) {
+    this.http.connect<ChatAccount | null>({
+      url: 'third:forApp/doctor/get/yxAccount',
+      params: { hospitalId, deptCode, doctorCode, type, doctorName },
+      refusal: 'TOAST',
+      onSuccess: whileHere(({ data }) => {
+        const { USER_ACT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+        const profile = this.caches.getStorageCache().get<{ scUserId?: string }>(USER_ACT_INFO)
+        if (!profile) login((service) => service.getIMLoginInfo())
+        this.router.go('personal_chat', {
+          receiverInfo: {
+            yxUser: data?.yxUser,
+            userRole: 2,
+            userPetname: doctorName ?? data?.doctorName,
+            userPhoto: data?.doctorPhoto,
+            sex: data?.doctorSex,
+            scUserId: profile?.scUserId,
+            ...receiver,
+          },
+        })
+      }),
+    })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    PurchaseMedinceService: PurchaseMedinceService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.appointment.purchase_medince.service')
+  .type('service')
+  .name('PurchaseMedinceService')
+  .params([
+    'HttpServiceBus',
+    'PictureService',
+    'VumoMessageService',
+    'VideoInterrogationService',
+    'CacheServiceBus',
+    'Router',
+  ])
+  .action((...services) => new PurchaseMedinceService(...services))
+  .build()
