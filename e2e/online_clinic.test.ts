@@ -31,5 +31,5 @@ test('medicine is asked for; an application that failed is sent again without a 
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
     await page.getByRole('button', { name: '药品订单与配送' }).click({ timeout: 1000 })
   }).toPass()
-  await expect(page.getByText('待付款').first()).toBeVisible()
+  await expect(page.getByText('等待支付').first()).toBeVisible()
 })
