@@ -3,9 +3,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** The server side of a reminder to take medicines. */
 export class MedicationPushService {
-  constructor(
-    private readonly http: HttpServiceBus,
-  ) {}
+  constructor(private readonly http: HttpServiceBus) {}
 
   /** The patient has seen what to take. */
   updateReadFlag(medicineList?: string) {
