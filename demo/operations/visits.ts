@@ -4,9 +4,11 @@ import { ownAccount } from '../world/accounts'
 import { billsOf, totalOf } from '../world/bills'
 import { doctorOf } from '../world/booking_doctors'
 import { bookings } from '../world/bookings'
+import { doctorsOf } from '../world/departments'
 import { followedBy } from '../world/followed_doctors'
 import { hospitalOf } from '../world/hospitals'
 import { patientOf } from '../world/patients'
+import { doctorAccount } from '../world/people'
 import { daysOf, inpatients, stayOf } from '../world/stays'
 import { listedRecord } from './booking_records'
 
@@ -174,10 +176,13 @@ operation('third:familyDoctorInfo/queryFamilyDoctor', '', (call) => {
   const [mother] = patients.slice(1)
   if (!mother) return []
   const { OFTEN_NAME, USER_VS_ID } = mother
-  const doctor = (type: 2 | 3, doctorName: string) => ({
-    ...{ type, doctorName, scDoctorId: `F${type}`, userRole: 2, doctorSex: 1 },
-    ...{ scUserVsId: USER_VS_ID, patientName: OFTEN_NAME },
-  })
-  const doctors = [doctor(2, '社区医生 周敏'), ...(isBound ? [doctor(3, '高血压门诊 陆川')] : [])]
+  const doctor = (type: 2 | 3) => {
+    const { DOCTOR_CODE, DOCTOR_NAME, DOCTOR_SEX } = doctorsOf('2101', '210101')[type]
+    return {
+      ...{ type, doctorName: DOCTOR_NAME, scDoctorId: DOCTOR_CODE, userRole: 2, doctorSex: DOCTOR_SEX },
+      ...{ yxUser: doctorAccount(DOCTOR_CODE), scUserVsId: USER_VS_ID, patientName: OFTEN_NAME },
+    }
+  }
+  const doctors = [doctor(2), ...(isBound ? [doctor(3)] : [])]
   return [{ oftenName: OFTEN_NAME, userVsId: USER_VS_ID, myfamilyDoctorInfos: doctors }]
 })

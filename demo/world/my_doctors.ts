@@ -18,7 +18,7 @@ const THINKING = 20_000
 /** 1: the doctor has not answered yet, 2: they have taken the patient on. */
 export const statusOf = ({ askedAt = 0 }: Relation) => (Date.now() - askedAt < THINKING ? 1 : 2)
 
-/** The doctor and the child of the account that the README names. */
+/** The doctors of the patients of the account that the README names. */
 const firstRelations = (): Relation[] => {
   const { record, patients } = accountByPhone('13800138000')!
   const of = (place: number, doctorCode: string): Relation => ({
@@ -30,6 +30,8 @@ const firstRelations = (): Relation[] => {
   return [
     of(0, doctorsOf('2101', '210101')[0].DOCTOR_CODE),
     of(2, doctorsOf('2101', '210112')[0].DOCTOR_CODE),
+    // The family doctor of the mother.
+    of(1, doctorsOf('2101', '210101')[2].DOCTOR_CODE),
   ]
 }
 export const relations = store(firstRelations)

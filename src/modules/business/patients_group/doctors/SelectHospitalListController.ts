@@ -59,7 +59,7 @@ export class SelectHospitalListController extends Scope {
 
   private load() {
     const { PROVINCE_CODE = '', CITY_CODE = '' } = this.current.city
-    if (!PROVINCE_CODE) return this.chooseCity()
+    if (!this.cityName) return this.chooseCity()
     this.hospitals = new LoadedRecord<ChatHospitals>((...answer) =>
       this.service.requestHospital(PROVINCE_CODE, this.isWholeProvince ? '' : CITY_CODE, ...answer),
     )
@@ -67,7 +67,7 @@ export class SelectHospitalListController extends Scope {
 
   chooseCity() {
     // Without a city there is nothing here to come back to.
-    if (!this.current.city.PROVINCE_CODE) this.router.makeBehindCurrent()
+    if (!this.cityName) this.router.makeBehindCurrent()
     this.router.go('multiple_city_list', { onChosen: () => this.router.go('select_hospital_list') })
   }
 

@@ -53,6 +53,8 @@ it('lets the only patient say who they are, and offers to add one where there is
 
 it('looks for hospitals in the whole province when no city of it was chosen', async () => {
   const { app } = await startWithAccount()
+  await app.go('select_hospital_list')
+  expect([app.router.name, app.router.behind]).toEqual(['multiple_city_list', 'home->MAIN_TAB'])
   const city = { PROVINCE_CODE: '330000', PROVINCE_NAME: '浙江省', CITY_CODE: '330100', CITY_NAME: '杭州市' }
   const open = async (more: object) => {
     app

@@ -92,6 +92,10 @@ export class QuestionnaireSurveyController extends Scope {
       for (const item of topic.itemList ?? []) item.isChecked = idsIn(topic).includes(String(item.scItemId))
   }
 
+  hintFor({ isFacing }: Topic) {
+    if (!this.isOpen) return ''
+    return isFacing ? textsOf(STATE)('wordsNeeded', '请填写（必答）') : textsOf(STATE)('words', '请填写')
+  }
   choose(topic: Topic, item: TopicItem) {
     if (!this.isOpen) return
     const isChecked = isOneOf(topic) || !item.isChecked
