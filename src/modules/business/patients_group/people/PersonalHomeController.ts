@@ -1,6 +1,7 @@
 import { isCode } from '@/common/flags'
 import { patientPicture } from '@/common/identity'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { leaveScreen, onBack } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -11,6 +12,7 @@ import { revisited } from '../revisited'
 import { type GroupUser, PersonalHomeService } from './PersonalHomeService'
 
 const STATE = 'personal_home'
+const CHAT = 'personal_chat'
 
 /** Somebody else of the patient groups. */
 export class PersonalHomeController extends Scope {
@@ -42,6 +44,7 @@ export class PersonalHomeController extends Scope {
         onError,
       ),
     )
+    onBack(() => this.back())
   }
 
   get isFriend() {
@@ -63,10 +66,15 @@ export class PersonalHomeController extends Scope {
     this.router.go('group_details', { groupId })
   }
   sendMessage() {
-    const { yxUser, userPetname, remark, sex, userPhoto } = this.user.data!
-    this.router.go('personal_chat', {
-      receiverInfo: { yxUser, userPetname, remark, sex, userPhoto: userPhoto ?? '' },
-    })
+    const { userId, yxUser, userPetname, remark, sex, userPhoto } = this.user.data!
+    const record = { receiverInfo: { userId, yxUser, userPetname, remark, sex, userPhoto } }
+    // Who comes from the chat goes on with it; a new remark shows there.
+    if (this.router.behind === CHAT) this.router.returnTo(CHAT, record)
+    else this.router.go(CHAT, record)
+  }
+  private back() {
+    if (this.router.behind === CHAT && this.user.data) this.sendMessage()
+    else leaveScreen()
   }
   changeRemark() {
     this.router.go('set_remark', { friendInfo: this.user.data! })

@@ -2,6 +2,7 @@ import { setFault } from '@demo/core/operations'
 import { personOf } from '@demo/world/people'
 import { expect, it } from 'vitest'
 import { startWithAccount } from '../testing'
+import type { PersonalChatController } from '../chat/PersonalChatController'
 import type { GroupDetailsController } from '../groups/GroupDetailsController'
 import type { GroupMembersController } from '../groups/GroupMembersController'
 import type { ModifyPersonalNameController } from './ModifyPersonalNameController'
@@ -60,6 +61,23 @@ it('calls a friend by a remark, and by their nickname once that is emptied', asy
   editor.save()
   await app.pass()
   expect(home.user.data!.remark).toBe('八月桂花')
+
+  // The talk with her, and back to it from her page.
+  home.sendMessage()
+  await app.pass()
+  const chat = shown<PersonalChatController>()
+  const again = await app.go<PersonalHomeController>('personal_home', {
+    userId: SECOND,
+    fromGroupId: 'gg1001',
+  })
+  app.get('SetRemarkService').setRemark(again.user.data!, '桂花姐', () => again.user.load())
+  await app.pass()
+  app
+    .get('VumoListenerRegister')
+    .queryHandler('personal_home', 'HARDWARE_BACK')!
+    .action({ stopAction() {} })
+  await app.pass()
+  expect([shown<PersonalChatController>() === chat, chat.receiverInfo.remark]).toEqual([true, '桂花姐'])
 })
 
 it('finds patients by a part of their nickname or by their whole number', async () => {
