@@ -25,9 +25,10 @@ it('screens patients by days, visit and number of visits', async () => {
   screen.move(-1)
   expect(sent()).toMatchObject({ REG_DATE_BEGIN: '2024-02-29', REG_DATE_END: '2024-02-29' })
 
-  screen.setCount(6)
+  screen.setCount([2])
+  screen.setCount([2, 6])
   expect(sent()).toMatchObject({ REG_COUNT_BEGIN: 6, REG_COUNT_END: 10 })
-  screen.setCount(6)
+  screen.setCount([])
   expect(sent()).toMatchObject({ REG_COUNT_BEGIN: 0, REG_COUNT_END: '' })
 })
 

@@ -60,13 +60,13 @@ export class PatientScreeningController extends Scope {
     this[side] = date
     this.load()
   }
-  /** The chosen one again takes the choice back. */
-  setStatus(status: string) {
-    this.visitStatus = this.visitStatus === status ? '' : status
+  /** One choice at a time: of two that are marked the new one counts, and none takes the choice back. */
+  setStatus(marked: string[]) {
+    this.visitStatus = marked.find((status) => status !== this.visitStatus) ?? ''
     this.load()
   }
-  setCount(count: VisitCount) {
-    this.visitCount = this.visitCount === count ? 0 : count
+  setCount(marked: VisitCount[]) {
+    this.visitCount = marked.find((count) => count !== this.visitCount) ?? 0
     this.load()
   }
 
