@@ -1,4 +1,4 @@
-import { expect, test } from './test'
+import { expect, logIn, test } from './test'
 
 const photo = {
   name: 'arm.png',
@@ -10,16 +10,12 @@ const photo = {
 }
 
 test('a doctor is asked with a picture, paid, talked with and rated', async ({ page }) => {
-  const name = encodeURIComponent('呼吸与危重症医学科')
-  await page.goto(
-    `/?wx_forward=doctor_info&hospitalID=2101&deptCode=210102&deptName=${name}&doctorCode=2101021&businessType=0#/`,
-  )
-  await page.getByRole('tab', { name: '在线咨询' }).click()
-  await page.getByRole('button', { name: /图文咨询/ }).click()
-  await page.getByLabel('手机号').fill('13800138030')
-  await page.getByLabel('密码', { exact: true }).fill('demo123')
-  await page.getByRole('button', { name: /^登\s*录$/ }).click()
-  await page.getByRole('tab', { name: '在线咨询' }).click()
+  await logIn(page, '13800138030')
+  await page.getByText('咨询医生').click()
+  await page
+    .getByRole('button', { name: /主任医师.*呼吸与危重症医学科/ })
+    .first()
+    .click()
   await page.getByRole('button', { name: /图文咨询/ }).click()
 
   await page.getByLabel('疾病名称').fill('慢性咳嗽')
