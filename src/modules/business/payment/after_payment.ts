@@ -4,6 +4,7 @@ import { leaveScreen } from '@/common/navigation'
 import { injector } from '@/screen_framework/injector'
 import type { Opened } from '@/screen_framework/states'
 import type { PayOrder } from './pay_order'
+import type {} from '../my_wallet/clinic_payment/ClinicPaidController'
 import type {} from '../patient_card_recharge/PatientCardRecordsController'
 import type {} from '../patient_recharge/RechargeRecordsController'
 
@@ -37,6 +38,9 @@ export function showPaid(
 ) {
   const { flag, ROUTER = '', C_REG_ID } = order
   switch (ROUTER) {
+    case 'clinicPaid':
+      // Bills can be paid of other hospitals than the current one.
+      return router().go('clinicPaid', { hospitalId: String(order.hospitalID ?? '') || undefined })
     case 'perpaid_record':
       return router().go('perpaid_record', { fromPayOrder: true })
     case 'healthCardPay':

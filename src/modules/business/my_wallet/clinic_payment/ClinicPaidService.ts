@@ -24,6 +24,8 @@ export interface PaidQuery {
   paymentPayhisParms?: PaymentSwitches
   /** 1 by time, 2 by hospital. */
   sortRule?: 1 | 2
+  /** "1": by way of the home tab. */
+  fromHospitalView?: '1'
 }
 
 export interface PaidBills {
@@ -74,6 +76,7 @@ export class ClinicPaidService extends Live {
         QUERY_PAY_TYPE: QUERY_PAY_TYPE || undefined,
         ...(areBothKnown && { PAYMENT_PAYHIS_FLAG, PAY_SUBMIT_FLAG }),
         PHONE_NUMBER,
+        FROM_HOSPITAL_VIEW: query.fromHospitalView,
       },
       showLoading: false,
       onSuccess: ({ success, message, data, CARD_LIST }) => {

@@ -70,7 +70,7 @@ export class ClinicPaymentController extends ToPayScreen {
     })
   }
   toClinicPaid() {
-    this.router.go('clinicPaid')
+    this.router.go('clinicPaid', { fromHospitalView: this.query.fromHospitalView })
   }
 }
 

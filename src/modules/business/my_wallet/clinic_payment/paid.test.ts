@@ -3,6 +3,7 @@ import { patientRow } from '@demo/world/patients'
 import { expect, it, vi } from 'vitest'
 import { setFault } from '@demo/core/operations'
 import { startAtHospital } from '../../appointment/testing'
+import { showPaid } from '../../payment/after_payment'
 import type { MyClinicRefundApplyController } from '../my_refund/MyClinicRefundApplyController'
 import type { PaidInfo } from './bills'
 import type { ClinicPaidController } from './ClinicPaidController'
@@ -23,6 +24,17 @@ it('narrows the bills of all hospitals to the one that is picked', async () => {
   app.get('Overlays').sheet!.onClose(2)
   await app.pass()
   expect(new Set(rows().map(({ HOSPITAL_NAME }) => HOSPITAL_NAME))).toEqual(new Set([[...names][1]]))
+})
+
+it('what was paid at another hospital is found there', async () => {
+  const app = await startAtHospital('2301')
+  await app.go('price')
+  showPaid({ ROUTER: 'clinicPaid', hospitalID: '2101' })
+  await app.pass()
+  await app.pass(2000)
+  const screen = app.router.shown!.scope as ClinicPaidController
+  expect([app.router.name, screen.hospital?.name]).toEqual(['clinicPaid', '北京澄湖医院'])
+  expect(screen.paid.data!.rows.length).toBeGreaterThan(0)
 })
 
 it('shows nothing of the patient before while the next one’s bills are on their way', async () => {
