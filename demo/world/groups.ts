@@ -9,7 +9,7 @@ export interface Announcement {
   /** Markup. */
   content: string
   /** "2026-12-20 09:30" */
-  time: string
+  createTime: string
 }
 /** A patient group, which the messaging service knows as a team. */
 export interface DemoGroup {
@@ -56,12 +56,12 @@ const descriptions: Description[] = [
         title: '线上答疑',
         content:
           '<p>本周六 <b>19:30</b> 在群内答疑，主题：冬季如何平稳血压。</p><p>请提前把近一周的血压记录发到群里。</p>',
-        time: `${yearNow}-01-12 09:30`,
+        createTime: `${yearNow}-01-12 09:30`,
       },
       {
         title: '入群须知',
         content: '<p>群内信息仅供参考，不能代替就诊。胸痛、呼吸困难时请立即拨打 120。</p>',
-        time: `${yearNow}-01-02 08:00`,
+        createTime: `${yearNow}-01-02 08:00`,
       },
     ],
   },
