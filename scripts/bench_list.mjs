@@ -1,6 +1,8 @@
 import { serveWidgets } from '../e2e/widgets/serve.mjs'
+import { scriptTime } from './bench_booking.mjs'
 
 const ROWS = 2000
+const MESSAGES = 5000
 
 /** Milliseconds from the tap until the first frame with rows has been drawn. */
 async function open(page, url) {
@@ -14,8 +16,8 @@ async function open(page, url) {
   })
 }
 
-/** The longest frame in milliseconds while the list is flung through. */
-async function fling(page, client) {
+/** The longest frame in milliseconds while the list is flung through, over these distances. */
+async function fling(page, client, list, distances) {
   await page.evaluate(() => {
     window.frameStarts = []
     const tick = (time) => {
@@ -24,12 +26,12 @@ async function fling(page, client) {
     }
     requestAnimationFrame(tick)
   })
-  for (const yDistance of [-6000, -20000, 10000])
+  for (const yDistance of distances)
     await client.send('Input.synthesizeScrollGesture', { x: 150, y: 400, yDistance, speed: 8000 })
-  const [frames, top] = await page.evaluate(() => [
-    window.frameStarts,
-    document.querySelector('.indexed-list__rows').scrollTop,
-  ])
+  const [frames, top] = await page.evaluate(
+    (selector) => [window.frameStarts, document.querySelector(selector).scrollTop],
+    list,
+  )
   if (top < 10000) throw new Error(`The list scrolled to ${top} only`)
   return Math.max(...frames.slice(1).map((time, index) => time - frames[index]))
 }
@@ -46,8 +48,26 @@ export async function bench(browser) {
       times.push(await open(page, `${server.url}?show=list&rows=${ROWS}`))
     const median = times.sort((a, b) => a - b)[2]
     console.log(`Opening a list of ${ROWS} rows: ${median.toFixed(0)} ms (aim: 100 ms)`)
-    const longest = await fling(page, client)
+    const longest = await fling(page, client, '.indexed-list__rows', [-6000, -20000, 10000])
     console.log(`Longest frame while it scrolls: ${longest.toFixed(0)} ms (aim: 50 ms)`)
+
+    const scripts = []
+    for (let round = 0; round < 5; round++) {
+      await page.goto(`${server.url}?show=chat&rows=${MESSAGES}`)
+      const button = page.getByRole('button', { name: '打开' })
+      await button.waitFor()
+      scripts.push(
+        await scriptTime(client, async () => {
+          await button.click()
+          await page.locator('.message').first().waitFor()
+          await page.waitForTimeout(300)
+        }),
+      )
+    }
+    const script = scripts.sort((a, b) => a - b)[2]
+    console.log(`Script time to open a chat of ${MESSAGES} messages: ${script.toFixed(0)} ms (aim: 100 ms)`)
+    const frame = await fling(page, client, '.chat-list__rows', [6000, 20000, -10000])
+    console.log(`Longest frame while it scrolls: ${frame.toFixed(0)} ms (aim: 50 ms)`)
   } finally {
     await page.close()
     await server.close()

@@ -2,6 +2,7 @@ import { operation } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { openTalk } from '../world/consultations'
 import { groupsOf } from '../world/groups'
+import { relationOf } from '../world/my_doctors'
 
 const MINUTE = 60
 /** So long a talk is paid for, and so long the hospital lets it go on. */
@@ -12,8 +13,8 @@ operation('third:pay_consult/order/config/load', '', (call) => {
   const { yxUser = '' } = call.params
   const talk = openTalk(USER_ID, yxUser)
   if (!talk) {
-    // Who runs a group of the patient's answers without an order.
-    const isKnown = groupsOf(USER_ID).some(({ owner }) => owner === yxUser)
+    // The patient's own doctor and who runs one of their groups answer without an order.
+    const isKnown = !!relationOf(USER_ID, yxUser) || groupsOf(USER_ID).some(({ owner }) => owner === yxUser)
     return { isChatOpen: isKnown }
   }
   const passed = Math.floor((Date.now() - talk.since) / 1000)

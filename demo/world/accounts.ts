@@ -120,6 +120,7 @@ function firstAccounts(): Account[] {
   const ownId = idNumber('1986-04-12', 31)
   const childBirth = yearsAgo(6, '05-20')
   const askerId = idNumber('1992-08-16', 52)
+  const writerId = idNumber('1990-05-21', 52)
   const grabberId = idNumber('1990-11-03', 42)
   return [
     account({
@@ -260,6 +261,14 @@ function firstAccounts(): Account[] {
           FLAG: 1,
           cards: [card('2101', '0010052218')],
         }),
+      ],
+    }),
+    // Writes to doctors and groups.
+    account({
+      phone: '13800138040',
+      user: { NAME: '沈知夏', SEX: 2, ID_NO: writerId, FLAG: 1, HOSPITAL_ID: '2101' },
+      patients: [
+        patient({ OFTEN_NAME: '沈知夏', SEX: 2, ID_NO: writerId, PHONE: '13800138040', FLAG: 1, IS_SELECTED: 1 }),
       ],
     }),
     account({

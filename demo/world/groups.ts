@@ -108,7 +108,9 @@ const firstGroups = () =>
         .slice(from, from + patients)
         .map(({ yxUser }) => yxUser),
     ]
-    if (place < joined) accounts.push(patientAccount(accountByPhone('13800138000')!.record.USER_ID))
+    const own = [place < joined && '13800138000', !place && '13800138040']
+    for (const phone of own)
+      if (phone) accounts.push(patientAccount(accountByPhone(phone)!.record.USER_ID))
     return {
       groupId: `gg${1001 + place}`,
       tid: String(66001 + place),

@@ -29,9 +29,11 @@ const pick = (count: number) => LETTERS[Math.floor(Math.random() * count)]
 
 /** Without a time it is now. */
 const read = (time?: Code | null) => (Number(time) ? dayjs(Number(time)) : dayjs())
+const isToday = (day: dayjs.Dayjs, now: dayjs.Dayjs) =>
+  day.toDate().toDateString() === now.toDate().toDateString()
 /** By the day of the month: the last day of a month is not the yesterday of the first. */
 const isYesterday = (day: dayjs.Dayjs, now: dayjs.Dayjs) =>
-  day.isSame(now, 'month') && day.date() === now.date() - 1
+  day.date() === now.date() - 1 && day.month() === now.month() && day.year() === now.year()
 
 /** What chats and other features need to know of times, addresses, files and the place they run in. */
 export class IMUtilService {
@@ -62,14 +64,14 @@ export class IMUtilService {
   /** Above a message. */
   formatCurDate(time?: Code | null) {
     const [day, now] = [read(time), dayjs()]
-    if (day.isSame(now, 'day')) return day.format('HH:mm')
+    if (isToday(day, now)) return day.format('HH:mm')
     return day.format(isYesterday(day, now) ? '昨天 HH:mm' : 'M月D日 HH:mm')
   }
   /** Beside the last message of a chat. */
   formatSessionDate(time?: Code | null) {
     const [day, now] = [read(time), dayjs()]
-    if (!day.isSame(now, 'year')) return day.format('YY/M/D')
-    if (day.isSame(now, 'day')) return day.format('HH:mm')
+    if (day.year() !== now.year()) return day.format('YY/M/D')
+    if (isToday(day, now)) return day.format('HH:mm')
     return isYesterday(day, now) ? '昨天' : day.format('M月D日')
   }
   /** Whether a message has a time of its own above it. */

@@ -42,6 +42,8 @@ export abstract class ChatScreen extends Scope {
   isAtEnd = true
   /** Something has come that is not in sight yet. */
   hasNewBelow = false
+  /** What came last, for those who have it read out. */
+  heard = ''
   /** The picture that is looked at. */
   bigImageMessage: ChatRow | null = null
 
@@ -145,16 +147,17 @@ export abstract class ChatScreen extends Scope {
       if (page) return this.takePage(page)
       // Without a line one still sees what has not been sent.
       if (!this.rows.last) this.rows.addAbove(this.unsentSince(0))
-      this.retry = setTimeout(() => this.doRefresh(), TRY_AGAIN)
+      if (this.isIn) this.retry = setTimeout(() => this.doRefresh(), TRY_AGAIN)
     })
   }
   private takePage(page: IMMessage[]) {
     const isFirst = !this.oldest
     this.oldest = page[page.length - 1] ?? this.oldest
     this.noMoreMessage = !page.length
-    const arrived = new Set(page.map(({ id }) => id))
+    // What the service has told of did arrive, whatever was heard of it.
+    for (const { id } of page) this.chat.outbox.forget(id)
     const unsent = this.unsentSince(this.noMoreMessage ? 0 : (this.oldest?.time ?? 0))
-    const all = [...page.reverse(), ...unsent.filter(({ id }) => !arrived.has(id))]
+    const all = [...page.reverse(), ...unsent]
     const count = this.rows.addAbove(all.sort((one, other) => (one.time ?? 0) - (other.time ?? 0)))
     this.came(page)
     this.tellRead()
@@ -171,6 +174,7 @@ export abstract class ChatScreen extends Scope {
     const isVoice = message.type === 'audio' && message.flow === 1
     this.rows.add(isVoice ? { ...message, voiceUnreadState: 1 } : message)
     this.hasNewBelow = !this.isAtEnd
+    this.heard = this.lineOf(message) || (message.content ?? '')
     this.came([message])
     this.received(message)
     this.tellRead()

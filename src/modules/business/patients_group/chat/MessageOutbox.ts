@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { isCode } from '@/common/flags'
 import type { KeepsPerson } from '@/common/person'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { attempt } from '@/screen_framework/exception'
@@ -7,7 +8,7 @@ import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { IMDispatch } from '../im/IMDispatch'
-import type { IMMessage } from '../im/records'
+import { CARD, type IMMessage } from '../im/records'
 import { IMUtilService } from '../IMUtilService'
 
 const { UNSENT_MESSAGES } = CACHE_CONSTANTS.STORAGE_CACHE
@@ -112,6 +113,9 @@ export class MessageOutbox implements KeepsPerson {
 
   private settle(message: IMMessage) {
     const { id = '', preId, errorCode, type } = message
+    // Each consultation's doctor gets the card of the patient once.
+    if (message.type === 'custom' && !errorCode && isCode(message.attach?.scMsgType ?? '', CARD.PATIENT))
+      localStorage.setItem(String(message.attach?.scRecordId), 'true')
     const known = [preId, id].find((one) => this.unsent.some((unsent) => unsent.id === one))
     if (known === undefined) {
       if (this.unsent.some((unsent) => !isTaken(unsent))) this.early.set(id, message)
@@ -126,6 +130,7 @@ export class MessageOutbox implements KeepsPerson {
   /** Puts the message in the place of the one that had this id, or takes that away. */
   private keep(id?: string, message?: IMMessage) {
     const at = this.unsent.findIndex((unsent) => unsent.id === id)
+    if (at < 0 && !message) return
     const place = at < 0 ? this.unsent.length : at
     this.unsent.splice(place, 1, ...(message ? [message] : []))
     // Pictures are too large for the device's store.

@@ -1,0 +1,70 @@
+import { expect, logIn, type Page, test } from './test'
+
+const PHONE = '13800138040'
+const photo = {
+  name: 'pressure.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+}
+
+/** Makes something happen to the messages of the account. */
+const happen = (page: Page, what: string) =>
+  page.request.get('/hv_sufferers_circle/demo/messaging/happen', { params: { what, phone: PHONE } })
+const said = (page: Page, text: string) => page.locator('.message:visible', { hasText: text }).last()
+async function write(page: Page, text: string) {
+  await page.getByLabel('输入消息').fill(text)
+  await page.getByRole('button', { name: '发送', exact: true }).click()
+}
+
+async function open(page: Page, name: string) {
+  await logIn(page, PHONE)
+  await page.locator('#tabbar').getByText('消息').click()
+  await page.getByText(name, { exact: true }).click()
+  await expect(page.getByRole('heading', { name })).toBeVisible()
+}
+
+test('what a dead line keeps back reaches the doctor later, and a picture does too', async ({ page }) => {
+  await open(page, '许怀瑾')
+  await write(page, '早上有点头晕')
+  await expect(said(page, '早上有点头晕')).toContainText('已读')
+
+  await happen(page, 'cut')
+  await write(page, '现在好些了')
+  const again = said(page, '现在好些了').getByRole('button', { name: '未发送' })
+  await expect(again).toBeVisible()
+  await happen(page, 'restore')
+  await again.click()
+  await expect(said(page, '现在好些了')).toContainText('已读')
+
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByRole('button', { name: '图片', exact: true }).click(),
+  ])
+  await chooser.setFiles(photo)
+  await expect(said(page, '图片收到了')).toBeVisible()
+})
+
+test('a member of a group is mentioned and answers; who reads older messages stays there', async ({
+  page,
+}) => {
+  await open(page, '高血压自我管理群')
+  await page.getByLabel('输入消息').pressSequentially('血压记录怎么写？@')
+  await page.getByRole('button', { name: '顾一舟' }).click()
+  await page.getByRole('button', { name: '发送', exact: true }).click()
+  await expect(said(page, '坚持记录很有帮助')).toContainText('顾一舟')
+
+  const list = page.getByRole('log')
+  const place = () => list.evaluate(({ scrollTop, scrollHeight }) => scrollHeight - scrollTop)
+  await list.hover()
+  await page.mouse.wheel(0, -1500)
+  await page.waitForTimeout(1000)
+  const old = page.locator('.message:visible').first()
+  const before = await old.boundingBox()
+  await happen(page, 'group')
+  await page.getByRole('button', { name: '有新消息' }).waitFor()
+  expect((await old.boundingBox())!.y).toBeCloseTo(before!.y, 0)
+  expect(await place()).toBeGreaterThan(1000)
+})

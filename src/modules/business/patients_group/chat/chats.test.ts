@@ -1,0 +1,215 @@
+import '@demo/messaging/kit'
+import { setFault } from '@demo/core/operations'
+import { accountByPhone } from '@demo/world/accounts'
+import { consultations } from '@demo/world/consultations'
+import { groups } from '@demo/world/groups'
+import { deliver, world } from '@demo/world/messaging'
+import { patientAccount } from '@demo/world/people'
+import { afterEach, describe, expect, it } from 'vitest'
+import { startTestApp } from '@/app/testing'
+import { TIP_TAG, type IMMessage, type IMNotification } from '../im/records'
+import type { ChatScreen } from './ChatScreen'
+import type { ConversationController } from './ConversationController'
+import type { PersonalChatController } from './PersonalChatController'
+
+const me = patientAccount(accountByPhone('13800138000')!.record.USER_ID)
+const [{ owner: DOCTOR, tid: GROUP }] = groups.value
+const receiverInfo = { yxUser: DOCTOR, userRole: 2, userPetname: '许怀瑾' }
+
+async function start(stored = {}) {
+  const app = startTestApp({ stored: { hospitalInfo: { id: '2101', provinceCode: '110000' }, ...stored } })
+  app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' }, undefined)
+  await app.pass()
+  const wait = async (seconds = 1) => {
+    for (let round = 0; round < 5; round++) await app.pass(seconds * 200)
+  }
+  /** Goes to the home tab and opens the chat anew. */
+  async function open<S extends ChatScreen>(state: string, record: object) {
+    await app.go('home->MAIN_TAB')
+    const screen = await app.go<S>(state, { ...record })
+    await wait()
+    return screen
+  }
+  return {
+    ...app,
+    wait,
+    openDoctor: (more = {}) => open<PersonalChatController>('personal_chat', { receiverInfo, ...more }),
+    async openGroup() {
+      await app.go('home->MAIN_TAB')
+      app.get('ConversationService').goConversation(GROUP)
+      await wait()
+      return app.router.shown!.scope as ConversationController
+    },
+    toast: () => app.get('Overlays').toast?.content,
+    popup: () => app.get('Overlays').popup?.spec,
+  }
+}
+const said = ({ rows }: ChatScreen) => rows.talkData.map(({ content }) => content)
+const write = (screen: ChatScreen, text: string) => {
+  screen.composer.edit(text, text.length)
+  screen.sendImMsg()
+}
+afterEach(() => world.value.cut.clear())
+
+describe('a message on a dead line', () => {
+  it('stays in its chat, and arrives once when it is sent again', async () => {
+    const app = await start()
+    let screen = await app.openDoctor()
+    world.value.cut.add(me)
+    write(screen, '头很晕')
+    expect(screen.rows.last).toMatchObject({ content: '头很晕', status: 'sending' })
+    await app.wait(5)
+    expect(screen.isFailed(screen.rows.last!)).toBe(true)
+
+    screen = await app.openDoctor()
+    expect(said(screen).filter((text) => text === '头很晕')).toHaveLength(1)
+    world.value.cut.clear()
+    await app.wait(8)
+    screen.reSend(screen.rows.find(screen.rows.talkData.find(({ content }) => content === '头很晕')!.id)!)
+    await app.wait(5)
+    screen = await app.openDoctor()
+    const found = screen.rows.talkData.filter(({ content }) => content === '头很晕')
+    expect(found.map((row) => [screen.isFailed(row), screen.readMsg(row)])).toEqual([[false, '已读']])
+  })
+
+  it('outlives the app, but not the login', async () => {
+    const app = await start()
+    world.value.cut.add(me)
+    write(await app.openDoctor(), '只给医生看')
+    const kept = app.get('CacheServiceBus').getStorageCache().get('unsentMessages')
+
+    const next = await start({ unsentMessages: kept })
+    const outbox = next.get('MessageOutbox')
+    expect(outbox.of(me, DOCTOR)).toMatchObject([{ content: '只给医生看', status: 'fail' }])
+    next.get('LoginService').logoff()
+    expect(outbox.of(me, DOCTOR)).toEqual([])
+    expect(localStorage.getItem('unsentMessages')).toBeNull()
+  })
+})
+
+it('loads older messages until there are none, each once', async () => {
+  const app = await start()
+  const screen = await app.openGroup()
+  for (let page = 0; page < 40 && !screen.noMoreMessage; page++) {
+    screen.doRefresh()
+    await app.pass(100)
+  }
+  const ids = screen.rows.talkData.map(({ id }) => id)
+  expect(new Set(ids).size).toBe(ids.length)
+  expect(screen.noMoreMessage).toBe(true)
+  const times = screen.rows.talkData.map(({ time }) => time!)
+  expect(times).toEqual([...times].sort((one, other) => one - other))
+})
+
+it('keeps a text that is too long, and sends none of blanks', async () => {
+  const app = await start()
+  const screen = await app.openDoctor()
+  const before = screen.rows.talkData.length
+  write(screen, '  \n ')
+  write(screen, '长'.repeat(1001))
+  expect([screen.rows.talkData.length, screen.composer.foo.length]).toEqual([before, 1001])
+  write(screen, '长'.repeat(1000))
+  expect([screen.rows.talkData.length, screen.composer.foo]).toEqual([before + 1, ''])
+})
+
+it('says why a message can’t be taken back', async () => {
+  const app = await start()
+  const screen = await app.openDoctor()
+  const old = screen.rows.talkData.find((row) => screen.isOwn(row))!
+  screen.revokeMessage(old)
+  await app.wait()
+  expect(app.popup()?.content).toBe('发送时间超过2分钟的消息，不能被撤回。')
+  write(screen, '写错了')
+  await app.wait()
+  world.value.cut.add(me)
+  screen.revokeMessage(screen.rows.talkData.find(({ content }) => content === '写错了')!)
+  await app.wait(3)
+  expect(app.popup()?.content).toBe('网络异常，请稍后重试！')
+  expect(said(screen)).toContain('写错了')
+})
+
+describe('a consultation', () => {
+  const order = () => consultations.value.find(({ id }) => id === 6003)!
+  const consultParam = { scMsgType: 5, scRecordId: 6003, visitName: '陈思远', sex: '男', age: '42岁' }
+  const cards = ({ rows }: ChatScreen) => rows.talkData.filter(({ type }) => type === 'custom')
+
+  it('gives the doctor the card of the patient once, also after a dead line', async () => {
+    const app = await start()
+    world.value.cut.add(me)
+    await app.openDoctor({ consultParam })
+    await app.wait(5)
+    expect(localStorage.getItem('6003')).toBeNull()
+    world.value.cut.clear()
+    await app.wait(3)
+    await app.openDoctor({ consultParam })
+    await app.wait(3)
+    expect(localStorage.getItem('6003')).toBe('true')
+    const screen = await app.openDoctor({ consultParam })
+    expect(cards(screen).map(({ attach }) => attach)).toMatchObject([{ sex: 1, age: '42', scRecordId: 6003 }])
+  })
+
+  it('ends when the doctor ends it, and not with any other one’s words', async () => {
+    const app = await start()
+    const screen = await app.openDoctor()
+    const custom = JSON.stringify({ type: TIP_TAG.CONSULTATION_ENDED })
+    const end = { scene: 'p2p', to: me, type: 'tip', tip: '咨询已结束', custom } as const
+    deliver({ ...end, from: 'hvdr2101012' })
+    await app.wait(2)
+    expect(screen.consult.isShowRightBtn).toBe(true)
+    deliver({ ...end, from: DOCTOR })
+    await app.wait(2)
+    expect(screen.consult).toMatchObject({ isShowRightBtn: false, isHideInputForm: true })
+    expect(order().state).toBe(5)
+  })
+
+  it('goes on when the server does not end it', async () => {
+    const app = await start()
+    const screen = await app.openDoctor()
+    setFault('pay_consult/order/finish', 'refuse')
+    screen.completeConsultation()
+    app.get('Overlays').closePopup(true)
+    await app.wait()
+    expect(screen.consult).toMatchObject({ isShowRightBtn: true, isHideInputForm: false })
+    expect(app.toast()).toBe('服务器拒绝了请求')
+  })
+})
+
+describe('a group', () => {
+  it('tells who is mentioned, and lets nobody write who is muted', async () => {
+    const app = await start()
+    const screen = await app.openGroup()
+    screen.composer.edit('请问@', 3)
+    await app.pass()
+    const { members, onChosen } = app.router.opened('choose_at_members')
+    expect(members!.some(({ accid }) => accid === me)).toBe(false)
+    onChosen!(members![0])
+    app.router.back()
+    await app.wait()
+    screen.sendImMsg()
+    await app.wait()
+    const sent = world.value.chats.get(GROUP)!.find(({ text }) => text?.startsWith('请问@'))!
+    expect(JSON.parse(sent.custom!)).toMatchObject({ atList: [members![0].accid] })
+
+    world.value.muted.add(`${GROUP}/${me}`)
+    write(screen, '还能说话吗')
+    await app.wait()
+    expect(screen.rows.talkData.map((row) => screen.lineOf(row))).toContain('您已被禁言或已不是本群成员')
+  })
+
+  it.each<[IMNotification, string]>([
+    [
+      { type: 0, accounts: ['hvpa1', 'hvpa2'], users: [{ account: 'hvpa1', nick: '小明' }] },
+      '小明 加入了群聊',
+    ],
+    [{ type: 3, accounts: ['hvpa1'] }, '群信息更新了'],
+    [{ type: 10, accounts: [DOCTOR], mute: true }, '许怀瑾 被禁言了'],
+    [{ type: 10, accounts: [DOCTOR], mute: false }, '许怀瑾 被解除禁言'],
+    [{ type: 2 }, '退出了群聊'],
+  ])('reads %j as "%s"', async (attach, text) => {
+    const app = await start()
+    const screen = await app.openGroup()
+    const message: IMMessage = { type: 'notification', id: 'n', sessionId: GROUP, attach, time: Date.now() }
+    app.get('VumoBroadcastService').doSend('receiveMsg', message)
+    expect(screen.lineOf(screen.rows.last!)).toBe(text)
+  })
+})
