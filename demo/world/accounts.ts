@@ -268,7 +268,14 @@ function firstAccounts(): Account[] {
       phone: '13800138040',
       user: { NAME: '沈知夏', SEX: 2, ID_NO: writerId, FLAG: 1, HOSPITAL_ID: '2101' },
       patients: [
-        patient({ OFTEN_NAME: '沈知夏', SEX: 2, ID_NO: writerId, PHONE: '13800138040', FLAG: 1, IS_SELECTED: 1 }),
+        patient({
+          OFTEN_NAME: '沈知夏',
+          SEX: 2,
+          ID_NO: writerId,
+          PHONE: '13800138040',
+          FLAG: 1,
+          IS_SELECTED: 1,
+        }),
       ],
     }),
     account({

@@ -109,8 +109,7 @@ const firstGroups = () =>
         .map(({ yxUser }) => yxUser),
     ]
     const own = [place < joined && '13800138000', !place && '13800138040']
-    for (const phone of own)
-      if (phone) accounts.push(patientAccount(accountByPhone(phone)!.record.USER_ID))
+    for (const phone of own) if (phone) accounts.push(patientAccount(accountByPhone(phone)!.record.USER_ID))
     return {
       groupId: `gg${1001 + place}`,
       tid: String(66001 + place),
