@@ -6,6 +6,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { RecordRef } from './booked_record'
 import type { Confirming, ScheduleRecord } from './booking'
 import type { DoctorKey } from './DoctorConsultationService'
+import type { MedicineApplication } from './network_clinic/MedicineApplication'
 import type { OnlineClinicDetail } from './network_clinic/online_visit'
 
 /** A doctor in a hospital's network clinic. */
@@ -31,6 +32,8 @@ interface OnlineVisitRecord extends Partial<Confirming> {
   netHosRegistFeeType?: Code
   /** Just booked: nothing behind it is of use any more. */
   isNew?: boolean
+  /** Written, and not arrived when the visit was booked. */
+  application?: MedicineApplication
   /** Opened to rate the doctor. */
   isForRating?: boolean
 }

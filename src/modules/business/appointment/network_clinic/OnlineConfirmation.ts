@@ -255,11 +255,12 @@ export class OnlineConfirmation extends BookingConfirmation {
     if (this.opened.RECORD) this.openVisit(this.opened.RECORD)
   }
   private openVisit({ HOSPITAL_ID, REG_ID }: RecordRef) {
-    const { router, online } = this
+    const { router, online, rest } = this
+    const application = (rest && this.application) || undefined
     if (!this.$isShown) return this.tellElsewhere()
     // Nobody gets back to book the same again.
     router.makeBehindCurrent()
-    router.go(online, { HOSPITAL_ID, REG_ID, isNew: true })
+    router.go(online, { HOSPITAL_ID, REG_ID, isNew: true, application })
   }
 
   override back() {

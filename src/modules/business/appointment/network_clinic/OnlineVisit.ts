@@ -25,7 +25,7 @@ import './PurchaseMedinceService'
 export class OnlineVisit extends Scope {
   readonly record: LoadedRecord<OnlineClinicDetail>
   /** For who has registered and not applied yet. */
-  readonly application = new MedicineApplication()
+  readonly application: MedicineApplication
   readonly sending = new Sending()
   isPulled = false
   private readonly deeds: RecordDeeds
@@ -38,6 +38,7 @@ export class OnlineVisit extends Scope {
     const current = injector.get('Current')
     this.opened = this.router.opened(state)
     const { REG_ID = '', HOSPITAL_ID = current.hospital.id } = this.opened
+    this.application = this.opened.application ?? new MedicineApplication()
     this.reference = { REG_ID, HOSPITAL_ID }
     this.deeds = new RecordDeeds(this, state)
     this.record = new LoadedRecord(

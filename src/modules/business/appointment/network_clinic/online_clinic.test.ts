@@ -87,7 +87,7 @@ describe('an application that fails', () => {
     })
   })
 
-  it('can be written anew in the record, which books nothing', async () => {
+  it('goes on in the record with what was written, which books nothing', async () => {
     const screen = await confirm('purchase_medince')
     await write(screen)
     setFault('submitActionC', 'refuse')
@@ -96,8 +96,8 @@ describe('an application that fails', () => {
     await settle()
     setFault('submitActionC', null)
     const record = app.router.shown!.scope as OnlineVisit
-    expect(record.isToApply).toBe(true)
-    Object.assign(record.application, { illnessDesc: ILLNESS, checkList: '血脂四项' })
+    expect([record.isToApply, record.application.illnessDesc]).toEqual([true, ILLNESS])
+    record.application.checkList = '血脂四项'
     for (let tap = 0; tap < 3; tap++) void record.apply()
     await settle()
     expect([made().length, count('submitActionC'), record.isToApply]).toEqual([1, 2, false])
