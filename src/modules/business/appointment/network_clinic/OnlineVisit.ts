@@ -46,9 +46,13 @@ export class OnlineVisit extends Scope {
         injector.get('VideoInterrogationService').queryAppointDetail(
           this.reference,
           (reply) => {
+            this.isPulled = false
             if (onReply(reply) && reply.data) this.take(reply.data)
           },
-          onError,
+          () => {
+            this.isPulled = false
+            onError()
+          },
         ),
       textsOf(state)('gone', '该记录已不存在'),
     )
@@ -66,7 +70,6 @@ export class OnlineVisit extends Scope {
   }
 
   private take(record: OnlineClinicDetail) {
-    this.isPulled = false
     if (record.NEED_SEND_IM) this.tellDoctor(record)
     if (!this.opened.isForRating || !this.$isShown) return
     this.opened.isForRating = false
