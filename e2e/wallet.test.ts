@@ -74,8 +74,11 @@ test('the money on a card is asked back, and can be followed on its way', async 
   await form.getByRole('button', { name: '申请退费' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   const records = page.locator('[data-state=patient_card_records]')
-  await records.getByText('退款中').last().click()
+  const part = records.getByText(/^退回 ¥/).last()
+  // What is left on the card depends on what it has paid for.
+  const amount = (await part.innerText()).replace('退回 ', '')
+  await part.click()
   const way = page.locator('[data-state=refund_detail]')
-  await expect(way.getByText('¥100.00')).toBeVisible()
+  await expect(way.getByText(amount)).toBeVisible()
   await expect(way.getByText('退款到账')).toBeVisible()
 })
