@@ -15,7 +15,7 @@ import WidgetsPage from './WidgetsPage.vue'
 import.meta.glob(['/src/vumo_framework/**/*.ts', '!**/*.test.ts'], { eager: true })
 
 const rootScope = new AppScope()
-const load = () => null
+const load = () => ({})
 injector.provide('AppScope', rootScope)
 injector.provide('ScreenLoader', load)
 injector.provide('Overlays', new Overlays())

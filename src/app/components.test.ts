@@ -89,18 +89,19 @@ it('each file imports what it injects or gets by name', () => {
   expect([...missing]).toEqual([])
 })
 
-it('each screen finds its controller', () => {
+it('each state finds its screen', () => {
   const found = [...Object.keys(screens.controllers).map((path) => path.slice(1)), ...atStart]
   const lost = new RouterConfig()
     .getTables()
     .flatMap((table: RouteTable) => Object.values(table).flatMap(({ views }) => Object.values(views)))
-    .filter(({ templateUrl }) => sources.has(`src/${templateUrl}.vue`))
     .filter(
-      ({ controller }) =>
-        controller &&
-        !found.some(
-          (file) => posix.basename(file) === `${controller}.ts` && components.get(controller)?.includes(file),
-        ),
+      ({ templateUrl, controller }) =>
+        !sources.has(`src/${templateUrl}.vue`) ||
+        (controller &&
+          !found.some(
+            (file) =>
+              posix.basename(file) === `${controller}.ts` && components.get(controller)?.includes(file),
+          )),
     )
   expect(lost).toEqual([])
 })

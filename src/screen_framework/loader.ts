@@ -30,7 +30,8 @@ export function screenLoader(
     const { controllers, templates } = await loadFiles()
     const template = templates[path]
     const model = Object.keys(controllers).find((file) => fileName(file) === controller)
-    if (!template || (controller && !model && !isRegistered(controller))) return null
+    if (!template || (controller && !model && !isRegistered(controller)))
+      throw new Error(`No screen: ${path}`)
     const [file] = await Promise.all([template(), model && controllers[model]()])
     loaded.set(path, file.default)
     return file.default

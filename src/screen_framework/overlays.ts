@@ -97,7 +97,7 @@ export interface Modal {
   url: string
   /** null while its code is on the way. */
   template: Component | null
-  problem: 'failed' | 'missing' | null
+  isBroken: boolean
   scope: Scope | null
   opener: Scope
   animation: string

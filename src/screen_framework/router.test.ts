@@ -23,7 +23,6 @@ const table: RouteTable = {
   ...plain('parent'),
   'parent.one': { url: '/one', views: { inner: { templateUrl: 'one', controller: 'Screen' } } },
   'parent.two': { url: '/two', views: { inner: { templateUrl: 'two', controller: 'Screen' } } },
-  ...plain('unbuilt'),
   ...plain('posts', { params: { actions: null } }),
 }
 
@@ -33,7 +32,7 @@ let load: ScreenLoader
 
 beforeEach(() => {
   registerGroup('test', [], [{ type: 'controller', name: 'Screen', params: [], action: () => new Screen() }])
-  load = ({ templateUrl }) => (templateUrl === 'unbuilt' ? null : ({ name: templateUrl } as Component))
+  load = ({ templateUrl }) => ({ name: templateUrl }) as Component
   router = new Router({
     injector: new Injector(),
     rootScope: new Screen(),
@@ -345,11 +344,6 @@ describe('a change of state', () => {
     expect(router.shown!.slots.main_view.status).toBe('ready')
     expect(complaint).toHaveBeenCalledOnce()
     complaint.mockRestore()
-  })
-
-  it('shows a state whose screen does not exist yet as missing', async () => {
-    await go('unbuilt')
-    expect(router.shown!.slots.main_view.status).toBe('missing')
   })
 })
 

@@ -47,7 +47,7 @@ export class ChangeEvent {
 /** A part of a screen with its own template and model. */
 export interface Slot {
   view: StateView
-  status: 'loading' | 'ready' | 'failed' | 'missing'
+  status: 'loading' | 'ready' | 'failed'
   template: Component | null
   scope: Scope | null
 }
@@ -90,7 +90,7 @@ export interface Entry {
 }
 
 /** Finds the code of a screen: at once when it has been loaded before, null when there is none. */
-export type ScreenLoader = (view: ViewRecord) => Component | Promise<Component | null> | null
+export type ScreenLoader = (view: ViewRecord) => Component | Promise<Component>
 
 export interface RouterSettings {
   injector: Injector
@@ -451,10 +451,7 @@ export class Router extends Live {
     const waiting = slotsOf(view).flatMap((slot) => {
       if (slot.status !== 'loading' || slot.template) return []
       const found = this.settings.load(slot.view)
-      const fill = (template: Component | null) => {
-        if (template) slot.template = markRaw(template)
-        else slot.status = 'missing'
-      }
+      const fill = (template: Component) => (slot.template = markRaw(template))
       if (found instanceof Promise) {
         return found.then(fill, (error) => {
           slot.status = 'failed'

@@ -15,7 +15,7 @@ const shown = () => (overlays.isPopupShown ? overlays.popup!.spec.content : null
 beforeEach(() => {
   vi.useFakeTimers()
   overlays = new Overlays()
-  message = new VumoMessageService(overlays, new VumoI18nService(), new VumoUtilsService(), () => null)
+  message = new VumoMessageService(overlays, new VumoI18nService(), new VumoUtilsService(), () => ({}))
 })
 afterEach(() => void vi.useRealTimers())
 

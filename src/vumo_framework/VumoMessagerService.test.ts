@@ -19,7 +19,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', server)
   overlays = new Overlays()
   const [utils, i18n] = [new VumoUtilsService(), new VumoI18nService()]
-  messager = new VumoMessagerService(new VumoMessageService(overlays, i18n, utils, () => null), utils, i18n)
+  messager = new VumoMessagerService(new VumoMessageService(overlays, i18n, utils, () => ({})), utils, i18n)
 })
 afterEach(() => {
   vi.unstubAllGlobals()

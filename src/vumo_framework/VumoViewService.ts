@@ -40,12 +40,12 @@ export class VumoViewService {
     scope._vumo_framwwork_modal ??= []
     const view = this.router.views.find((known) => isBelow(scope, known.scope)) ?? null
     const place = { id, url, animation, view, opener: scope, isShown: true }
-    scope._vumo_framwwork_modal.push({ ...place, template: null, problem: null, scope: null })
+    scope._vumo_framwwork_modal.push({ ...place, template: null, isBroken: false, scope: null })
     const modal = scope._vumo_framwwork_modal[scope._vumo_framwwork_modal.length - 1]
     this.overlays.modals.push(modal)
     scope.$onDestroy(() => this.destroy(modal))
     this.fill(modal).catch((error) => {
-      modal.problem = 'failed'
+      modal.isBroken = true
       handleError(error)
     })
     return modal
@@ -54,10 +54,6 @@ export class VumoViewService {
   private async fill(modal: Modal) {
     const { url, opener } = modal
     const template = await this.load({ templateUrl: url })
-    if (!template) {
-      modal.problem = 'missing'
-      return
-    }
     const { controller } = template as { controller?: string }
     if (controller) await this.load({ templateUrl: url, controller })
     if (!this.overlays.modals.includes(modal)) return
