@@ -1,9 +1,11 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { isAmount } from '@/common/money'
+import type { CardInfo } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -37,6 +39,7 @@ export class PatientRechargeController extends Scope {
     private readonly caches: CacheServiceBus,
     private readonly rules: VumoActionHolderDelegate,
     listeners: VumoListenerRegister,
+    private readonly monitor: OperationMonitor,
   ) {
     super()
     const { permission, prompt, emptyText } = router.opened(STATE)
@@ -97,6 +100,10 @@ export class PatientRechargeController extends Scope {
     this.message.broadcast({ content: textsOf(STATE)(key, text), field })
   }
 
+  chooseCard(card: CardInfo) {
+    this.monitor.record('showPatientCardNo', STATE)
+    this.card.choose(card)
+  }
   goCardBalance() {
     this.router.go('card_balance')
   }
@@ -124,6 +131,7 @@ VumoModule()
     'CacheServiceBus',
     'VumoActionHolderDelegate',
     'VumoListenerRegister',
+    'OperationMonitor',
   ])
   .action((...services) => new PatientRechargeController(...services))
   .build()
