@@ -3,6 +3,7 @@ import { ownAccount } from '../world/accounts'
 import { openTalk } from '../world/consultations'
 import { groupsOf } from '../world/groups'
 import { relationOf } from '../world/my_doctors'
+import { isPrescriber } from '../world/online_visits'
 
 const MINUTE = 60
 /** So long a talk is paid for, and so long the hospital lets it go on. */
@@ -13,9 +14,9 @@ operation('third:pay_consult/order/config/load', '', (call) => {
   const { yxUser = '' } = call.params
   const talk = openTalk(USER_ID, yxUser)
   if (!talk) {
-    // The patient's own doctor and who runs one of their groups answer without an order.
+    // The patient's own doctor, who runs one of their groups and who prescribes for them answer without an order.
     const isKnown = !!relationOf(USER_ID, yxUser) || groupsOf(USER_ID).some(({ owner }) => owner === yxUser)
-    return { isChatOpen: isKnown }
+    return { isChatOpen: isKnown || isPrescriber(USER_ID, yxUser) }
   }
   const passed = Math.floor((Date.now() - talk.since) / 1000)
   return {

@@ -109,6 +109,16 @@ export const unfinishedVisit = (userVsId?: string, doctorCode?: string) =>
       ['-1', '0', '1'].includes(statusOfVisit(visit)),
   )
 
+/** By the doctor's account for messages. */
+export const isPrescriber = (userId: string, yxUser: string) =>
+  onlineVisits.value.some(
+    (visit) =>
+      visit.type === '1' &&
+      visit.booking.USER_ID === userId &&
+      yxUser === `hvdr${visit.booking.DOCTOR_CODE}` &&
+      ['1', '2'].includes(statusOfVisit(visit)),
+  )
+
 const names: Record<OnlineVisit['type'], Partial<Record<string, string>>> = {
   0: { 1: '待接诊', 2: '问诊完成', 3: '超时未处理', 5: '已取消' },
   1: { 0: '待填写申请', 1: '待医生响应', 2: '订单完成', 3: '超时未响应', 4: '已取消' },
