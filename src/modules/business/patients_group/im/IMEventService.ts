@@ -83,6 +83,7 @@ export class IMEventService implements KeepsPerson {
   }
 
   sendMsgDone(message: IMMessage) {
+    if (this.isOfOther(message)) return
     const refused = Number(message.errorCode) === NOT_ALLOWED
     const done: IMMessage = refused
       ? { ...message, type: 'tip', content: '您已被禁言或已不是本群成员', attach: undefined }
@@ -91,6 +92,12 @@ export class IMEventService implements KeepsPerson {
     if (refused) this.dispatch.saveTipMessageToLocal(scene, sessionId, content, Date.now())
     this.sessions.setLastMessage(sessionId, done)
     this.broadcasts.doSend('sendMsgDone', done)
+  }
+
+  /** What somebody sent before this user logged in on the device is nothing for their eyes. */
+  private isOfOther({ from }: IMMessage) {
+    const { account } = this.sessions
+    return !!from && !!account && from.toLowerCase() !== account.toLowerCase()
   }
 
   revokeListener(message: IMMessage) {

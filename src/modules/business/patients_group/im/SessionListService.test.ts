@@ -67,6 +67,14 @@ it('says in the list what became of the last message', () => {
   expect(find('hvdr1')?.lastMsg?.content).toBe('对方撤回了一条消息')
 })
 
+it('shows nobody what the user before them was still sending to the same doctor', () => {
+  const { events, find } = start()
+  const own = { from: 'hvpa1', sessionId: 'hvdr1' }
+  events.sendMsgDone(message('own', own))
+  events.sendMsgDone(message('late', { ...own, from: 'hvpa2', status: 'fail', errorCode: 415 }))
+  expect(find('hvdr1')?.lastMsg?.content).toBe('own')
+})
+
 it('gives sessions the names that people and groups have now, unless the account has changed', async () => {
   const app = start([])
   app.events.receiveSession([session('hvdr2101011'), session('66001', { scene: 1 })])
