@@ -1,7 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { bookings, stateOf } from '@demo/world/bookings'
 import { cancelOrder, orderOf, payOrder } from '@demo/world/orders'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { BookingReply, BookingSubmission, OnBooked } from '../appoint/BookingConfirmService'
 import type { AppointmentRegistListService } from './AppointmentRegistListService'
 import type { AppointRegistRecord } from './booked_record'
@@ -67,6 +67,8 @@ const stateOfRecord = (reply: Answer) =>
 describe('a number', () => {
   it('is held while it is paid for, kept once it is, and free again when that was given up', async () => {
     const app = await startAtHospital()
+    // The day does not end in between.
+    vi.setSystemTime(new Date().setHours(12))
     const doctor = await doctorOfCase(app, '最后一个号')
     const book = async () => {
       const submission = await submissionOf(app, await chooseDay(app, doctor))
