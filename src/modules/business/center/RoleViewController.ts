@@ -137,7 +137,10 @@ export class RoleViewController extends Scope {
     this.caches.getMemoryCache().set(CURRENT_CUSTOM_PATIENT, { ...this.current.patient, ROLE_CODE: role })
     this.appScope.ROLE_CODE = role
     const home = HOMES[role]
-    if (home) this.router.goTo(home)
+    if (!home) return
+    // No way back leads from one role into the other.
+    this.router.forgetHistory()
+    this.router.goTo(home)
   }
 
   private text(key: string, chinese: string) {

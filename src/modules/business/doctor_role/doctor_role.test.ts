@@ -35,7 +35,7 @@ it('opens no page of a doctor to anybody else', async () => {
     expect([state, app.router.name]).toEqual([state, 'home->MAIN_TAB'])
   }
   await app.go('doctor_pwd_init')
-  expect(app.router.name).toBe('doctor_login')
+  expect([app.router.name, app.router.behind]).toEqual(['doctor_login', 'home->MAIN_TAB'])
 })
 
 it('makes a doctor of an account and a patient again, with no way back into the role', async () => {
@@ -44,6 +44,7 @@ it('makes a doctor of an account and a patient again, with no way back into the 
   await logInAsDoctor('2101011', 'doctor123')
   expect(app.router.name).toBe('doctorHome->MAIN_TAB')
   expect(current().user).toMatchObject({ DOCTOR_CODE: '2101011', DOCTOR_HOSPITAL_ID: '2101', ROLE_CODE: 3 })
+  expect(app.router.behind).toBe(null)
 
   const screen = await app.go<DoctorCenterController>('doctorCenter->MAIN_TAB')
   const leave = async () => {

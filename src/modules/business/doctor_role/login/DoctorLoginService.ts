@@ -77,6 +77,8 @@ export class DoctorLoginService {
 
   enterRole(code: string, isVirtual: boolean) {
     this.take(DOCTOR_ROLE, code, this.current.hospital.id, isVirtual)
+    // No way back leads from one role, or one doctor, into another.
+    this.router.forgetHistory()
     this.router.go('doctorHome->MAIN_TAB')
   }
   leaveRole() {

@@ -33,8 +33,10 @@ export class DoctorPwdInitController extends Scope {
       when: 'AFTER_ENTER',
       direction: 'both',
       action: () => {
-        if (!service.first.doctorUser) router.go('doctor_login')
-        else if (this.phoneNum) this.getValiteCode()
+        if (service.first.doctorUser) return void (this.phoneNum && this.getValiteCode())
+        // Whoever goes back from there must not be sent there again.
+        if (router.behind !== 'doctor_login') router.makeBehindCurrent()
+        router.go('doctor_login')
       },
     })
   }
