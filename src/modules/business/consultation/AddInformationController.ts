@@ -1,5 +1,6 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
+import { isSameId } from '@/common/flags'
 import { followPerson } from '@/common/follow_person'
 import { PictureChoice } from '@/common/PictureChoice'
 import { EXPERIENCE_HOSPITAL } from '@/common/records'
@@ -57,6 +58,11 @@ export class AddInformationController extends Scope {
   get consultParam() {
     return this.opened.consultParam ?? {}
   }
+  /** Price and number of one patient are never sent for another who came in between. */
+  get isForAnother() {
+    const { USER_VS_ID } = this.opened
+    return !!USER_VS_ID && !isSameId(USER_VS_ID, this.current.patient.USER_VS_ID)
+  }
   get isFree() {
     return isFreeFor(this.consultParam)
   }
@@ -88,6 +94,10 @@ export class AddInformationController extends Scope {
     this.router.go('consult_contract')
   }
 
+  chooseAgain() {
+    this.router.returnTo('doctor_info')
+  }
+
   switchPatient() {
     const { router, current, service, consultParam } = this
     const { beforeConsultAmount, afterConsultAmount, free } = consultParam
@@ -104,13 +114,14 @@ export class AddInformationController extends Scope {
       onChosen: () =>
         router.returnTo('add_information', {
           consultParam: agreed,
+          USER_VS_ID: current.patient.USER_VS_ID,
           patientId: current.card.PATIENT_ID ?? '',
         }),
     })
   }
 
   async submit() {
-    if (this.sending.isBusy || !this.isComplete()) return
+    if (this.sending.isBusy || this.isForAnother || !this.isComplete()) return
     const release = this.sending.hold()
     try {
       await this.order()

@@ -37,7 +37,9 @@ declare module '@/screen_framework/states' {
   interface Opened {
     add_information: {
       consultParam: ConsultParam
-      /** The patient's number at the hospital, or an empty text. */
+      /** Whom the price is for; absent when it was told before there was a patient. */
+      USER_VS_ID?: string
+      /** The number of that patient at the hospital, or an empty text. */
       patientId: string
     }
   }

@@ -102,6 +102,17 @@ describe('the form of an illness', () => {
     expect([count('order/write'), form.sending.isBusy]).toEqual([0, false])
   })
 
+  it('never orders at the price and under the number of another patient', async () => {
+    const form = await openForm()
+    const { USER_VS_ID } = app.get('Current').patient
+    form.opened.USER_VS_ID = USER_VS_ID
+    const [, mother] = accounts.value[0].patients
+    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+    form.illness = { ...ILLNESS }
+    await form.submit()
+    expect([form.isForAnother, count('order/write')]).toEqual([true, 0])
+  })
+
   it('leads to the orders when the answer is lost, and keeps the text for this patient alone', async () => {
     setFault('pay_consult/order/write', 'lose')
     const form = await openForm()

@@ -116,11 +116,12 @@ export class ConsultOffers extends Scope {
     const { isFree, payAmount } = this.kinds[type - 1]
     const doctor = this.consultation!.data!
     const { key, pageData } = this.screen
-    const { hospital, card } = this.current
+    const { hospital, patient, card } = this.current
     const usual =
       type === 1 ? '详细描述病情以便医生接诊，咨询期间不限交流次数。' : '请详细描述病情，方便医生接诊与指导。'
     const open = this.whileShown((reminder: string = usual) =>
       this.router.go('add_information', {
+        USER_VS_ID: patient.USER_VS_ID,
         patientId: card.PATIENT_ID ?? '',
         consultParam: {
           ...key,
