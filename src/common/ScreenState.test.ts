@@ -5,6 +5,12 @@ import ScreenState from './ScreenState.vue'
 
 afterEach(() => void vi.restoreAllMocks())
 
+function show(props: { state: 'loading' | 'ready'; text?: string; retry: () => void }) {
+  const page = document.createElement('div')
+  createApp(ScreenState, props).mount(page)
+  return page
+}
+
 test.each([
   ['the app dealt with itself', () => {}, { success: false, next: false }],
   [
@@ -19,9 +25,8 @@ test.each([
   const app = startTestApp()
   await app.go('login')
   vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(answer)))
-  const page = document.createElement('div')
   const retry = vi.fn()
-  createApp(ScreenState, { state: 'loading', text: '正在查找', retry }).mount(page)
+  const page = show({ state: 'loading', text: '正在查找', retry })
   const ask = () => app.get('HttpServiceBus').connect({ url: 'a', showLoading: false, onSuccess })
   ask()
   await nextTick()
@@ -38,9 +43,8 @@ test.each([
 
 test('an answer of which the screen can show nothing is asked for once more', async () => {
   await startTestApp().go('login')
-  const page = document.createElement('div')
   const retry = vi.fn()
-  createApp(ScreenState, { state: 'ready', retry }).mount(page)
+  const page = show({ state: 'ready', retry })
   expect(page.textContent).toContain('加载失败')
   page.querySelector('button')!.click()
   expect(retry).toHaveBeenCalledOnce()
