@@ -109,7 +109,21 @@ export class QuestionnaireSurveyController extends Scope {
     if (!form) return
     const missing = this.topics.find(isMissing)
     if (missing) return this.askFor(missing)
-    this.sending.start(() => this.service.submitAnswer(form, () => this.finish()))
+    this.sending.start(() =>
+      this.service.submitAnswer(
+        form,
+        () => this.finish(),
+        () => this.lookUp(),
+      ),
+    )
+  }
+  /** The answer to it was lost: it may have been handed in. */
+  private lookUp() {
+    this.service.queryQuestionInfo(
+      this.opened.queryQuestionInfoParams ?? {},
+      ({ data }) => isCode(data?.visitStatus, HANDED_IN) && this.isOwn() && this.finish(),
+      () => {},
+    )
   }
   private askFor({ scTopicId }: Topic) {
     this.message.message({

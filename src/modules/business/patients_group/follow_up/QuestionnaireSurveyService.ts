@@ -94,7 +94,12 @@ export class QuestionnaireSurveyService extends Live {
     })
   }
 
-  submitAnswer({ hospitalId, scRecordId, zenthRecordId, templateList }: BackVisitForm, onDone: () => void) {
+  /** `onLost`: nobody can say whether it has arrived. */
+  submitAnswer(
+    { hospitalId, scRecordId, zenthRecordId, templateList }: BackVisitForm,
+    onDone: () => void,
+    onLost: () => void,
+  ) {
     const answer = {
       ...{ hospitalId, scRecordId, zenthRecordId },
       templateList: (templateList ?? []).map(({ scTemplateId, zenthTemplateId, topicList }) => ({
@@ -108,6 +113,7 @@ export class QuestionnaireSurveyService extends Live {
       params: { postData: JSON.stringify(answer) },
       ...tellRefusal(),
       onSuccess: onDone,
+      onError: onLost,
     })
   }
 }

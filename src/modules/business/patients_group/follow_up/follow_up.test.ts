@@ -58,6 +58,15 @@ describe('a questionnaire', () => {
     expect(ticked(later)[0]).toEqual([1])
   })
 
+  it('that was handed in goes on to the doctor, also when the answer to it is lost', async () => {
+    const { app, screen } = await open()
+    for (const { itemList } of screen.topics) if (itemList?.length) itemList[0].isChecked = true
+    setFault('backVisitFormForApp/save/saveBackVisitFormInfo', 'lose')
+    screen.submit()
+    await app.pass(1000)
+    expect(app.router.name).toBe('personal_chat')
+  })
+
   it('shows nothing to the next account', async () => {
     const { app, screen } = await open()
     expect(screen.isOwn()).toBe(true)
