@@ -125,6 +125,7 @@ export class MessageController extends Scope {
         name: petname || (lastMsg?.flow === 1 && !isGroup && lastMsg.fromNick) || this.text('noName', '聊天'),
         icon: sessionIcon,
         text: previewOf(lastMsg),
+        isFailed: lastMsg?.status === 'fail',
         time: lastMsgTime ? this.times.formatSessionDate(lastMsgTime) : '',
         unread: Number(unreadCount) || 0,
         isAt: isGroup && Array.isArray(atMsg) && atMsg.length > 0 && Number(unreadCount) > 0,

@@ -20,12 +20,12 @@ export class MessageService {
   }
 
   private ask<T>(url: string, params: object, onOk: (data: T) => void, onError?: () => void) {
-    this.http.connect<T>({
+    this.http.connect<T | null>({
       url,
       params: { ...params },
       showLoading: false,
       ...tellRefusal(),
-      onSuccess: ({ data }) => onOk(data),
+      onSuccess: ({ data }) => data && onOk(data),
       onError,
     })
   }
