@@ -18,6 +18,7 @@ import { hospitalOf } from '../world/hospitals'
 import { cancelOrder, openOrder, payOrder, secondsLeft, statusOf } from '../world/orders'
 import { partnerPage } from '../world/partner_page'
 import { cardsAt, patientOf } from '../world/patients'
+import { doctorAccount, doctorBehind, profileOf } from '../world/people'
 import { openRefund } from '../world/refunds'
 import { decrypt } from '../world/secrets'
 import { answerOf, isVisited } from '../world/surveys'
@@ -155,6 +156,21 @@ function stateTexts(booking: Booking) {
   }
 }
 
+/** Doctors answer online what was left open by a visit. */
+function consultationAfter(booking: Booking) {
+  const account = doctorAccount(booking.DOCTOR_CODE ?? '')
+  const doctor = doctorBehind(account)
+  return {
+    isConsultOpen: !!doctor,
+    visited: isVisited(booking),
+    consultNewData: doctor && {
+      ...{ scDoctorId: `sc${doctor.DOCTOR_CODE}`, rlUser: account },
+      ...{ doctorName: doctor.DOCTOR_NAME, doctorSex: doctor.DOCTOR_SEX },
+      doctorPhoto: profileOf(account).icon,
+    },
+  }
+}
+
 operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => {
   const booking = bookingOf(userId, params.REG_ID)
   const state = stateOf(booking)
@@ -192,6 +208,7 @@ operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => 
     IS_SHOW_CANCEL: mayCancel ? 1 : 0,
     CANCEL_ACTION: Number(booking.TYPE) + (state === 'unpaid' ? 10 : 0),
     IS_SHOW_AGAIN_APPOINT: isOver,
+    ...consultationAfter(booking),
     COMMENT_DETAIL: {
       commentDetail: {
         SHOW_COMMENT: isOver ? 1 : 0,

@@ -62,6 +62,12 @@ operation(`${DOCTORS}getdoctordetail`, '', (call) => {
   }
 })
 
+operation(`${DOCTORS}chat/info/doctor`, '', (call) => {
+  const { userVsId, visitName } = call.params
+  patientOf(ownAccount(call).patients, userVsId)
+  return { scUserVsId: userVsId, visitName }
+})
+
 operation('third:hospitalController/getHospitalList', '', ({ params }) => {
   const found = hospitals
     .filter(({ row }) => row.PROVINCE_CODE === params.provinceCode)

@@ -1,5 +1,5 @@
 import '@/common/Current'
-import { isCode, isSameId } from '@/common/flags'
+import { isCode, isOn, isSameId } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { ScrollArea } from '@/common/ScrollArea'
@@ -17,9 +17,17 @@ import './AppointmentRegistDetilService'
 import './AppointmentRegistListService'
 import type { RecordRef } from './booked_record'
 import { CardChoice } from './CardChoice'
+import { chatAfterVisit } from './chat_after_visit'
 import { forgetLaunch } from './launched_booking'
 import type { LaterCard } from './AppointmentRegistDetilService'
-import { isPaidByCardChoice, isSignedIn, type RecordDetail, signRange, stepOf } from './record_detail'
+import {
+  isPaidByCardChoice,
+  isSignedIn,
+  type RecordDetail,
+  recommendedDoctor,
+  signRange,
+  stepOf,
+} from './record_detail'
 import { RecordCancelling } from './RecordCancelling'
 import { RecordDeeds } from './RecordDeeds'
 import { RecordScreen } from './RecordScreen'
@@ -221,6 +229,13 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     if (!data) return
     if (withDoctor) this.deeds.againAppoint(data)
     else this.deeds.reappoint(data)
+  }
+  /** After the visit the recommended doctor is written to; until then the doctor's page says what can be asked. */
+  consult() {
+    const { data } = this.shown
+    const doctor = data && isOn(data.visited) && recommendedDoctor(data)
+    if (!doctor) return this.goToConsultNewDoctor()
+    this.sending.start(() => chatAfterVisit(data, doctor, (action) => this.whileShown(action)))
   }
   goToConsultNewDoctor() {
     this.record('countAppointDetailToDoctorInfo')

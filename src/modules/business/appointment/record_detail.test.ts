@@ -279,3 +279,31 @@ it('offers to check in who has arrived, once for each time the record is opened'
   expect(booking.isSigned).toBe(true)
   expect(screen.shown.data?.SIGN_TYPE).toBe('3')
 })
+
+it('writes to the doctor of a visit that is over, about the patient of that visit', async () => {
+  const app = await startAtHospital()
+  const { patients } = accounts.value[0]
+  const past = dayjs().subtract(2, 'day').format('YYYY/MM/DD')
+  const connect = vi.spyOn(app.get('HttpServiceBus'), 'connect')
+  const consult = async (more: Partial<Booking>) => {
+    const screen = await show(app, bookingWith(more))
+    await app.pass(500)
+    screen.consult()
+    await vi.waitFor(() => expect(app.router.name).not.toBe('appointment_regist_detil'))
+  }
+  await consult({})
+  expect(app.router.name).toBe('doctor_info')
+
+  const { USER_VS_ID, OFTEN_NAME } = patients[1]
+  const ID_NO = '999101195603120028'
+  await consult({ date: past, USER_VS_ID, PATIENT_NAME: OFTEN_NAME, ID_NO })
+  const asked = connect.mock.calls.map(([{ params }]) => params).find((params) => params?.scDoctorId)
+  expect(asked).toMatchObject({
+    ...{ userVsId: USER_VS_ID, visitName: OFTEN_NAME },
+    ...{ idNo: ID_NO, dateOfBirth: '1956-03-12', sex: 2 },
+  })
+  expect(app.router.name).toBe('personal_chat')
+  expect(app.router.opened('personal_chat').receiverInfo).toMatchObject({
+    ...{ userRole: 2, scUserVsId: USER_VS_ID, visitName: OFTEN_NAME },
+  })
+})

@@ -3,6 +3,7 @@ import { exact, money } from '@/common/money'
 import type { Code } from '@/common/records'
 import { listIn } from '@/common/text'
 import type { FeeLine } from './booking'
+import type { RecommendedDoctor } from './chat_after_visit'
 import { nextStep } from './LaterPayment'
 import type { ShownRecord } from './RecordScreen'
 
@@ -54,7 +55,9 @@ export interface RecordDetail extends ShownRecord {
   COMMENT_DETAIL?: { commentDetail?: { COMMENT_BUTTON_NAME?: string; SHOW_COMMENT?: unknown } } | null
   /** The doctor can be asked online. */
   isConsultOpen?: unknown
-  consultNewData?: { doctorName?: string } | null
+  consultNewData?: RecommendedDoctor | null
+  /** The visit is over: that doctor can be written to. */
+  visited?: unknown
   RISK_URL?: string
   RISK_URL_WEIXIN?: string
 }

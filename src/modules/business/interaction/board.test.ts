@@ -82,11 +82,19 @@ describe('a doctor', () => {
     await app.pass(500)
     expect([thread.text, thread.isWriting, word.RESET!.length]).toEqual(['', false, 3])
 
+    thread.answer(word)
+    thread.edit('带上记录')
+    setFault('savePatientReset', 'lose')
+    thread.send()
+    await app.pass(500)
+    expect(word.RESET!.map(({ RESET_TEXT }) => RESET_TEXT).slice(2)).toEqual(['请来门诊', '带上记录'])
+    setFault('savePatientReset', null)
+
     await back()
     await back()
     expect([Number(row.READ_NUM), board.unread]).toEqual([0, 0])
     const answered = board.words.rows.find(({ WORDS_ID }) => WORDS_ID === word.WORDS_ID)
-    expect(answered?.RESET?.at(-1)).toMatchObject({ RESET_TEXT: '请来门诊', RECEIVE_NAME: '陈思远' })
+    expect(answered?.RESET?.[2]).toMatchObject({ RESET_TEXT: '请来门诊', RECEIVE_NAME: '陈思远' })
   })
 
   it('stays the doctor of their own hospital when the app turns to another one', async () => {

@@ -1,6 +1,7 @@
+import { isSameId } from '@/common/flags'
 import type { Router } from '@/screen_framework/router'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
-import { BoardService } from './BoardService'
+import { BoardService, WORDS } from './BoardService'
 import { BoardWriter } from './BoardWriter'
 import type { MessageBoardWord } from './message_board'
 
@@ -22,10 +23,22 @@ export class ThreadScreen extends BoardWriter {
     return this.opened.visit!.pair
   }
 
-  protected changed(_word?: MessageBoardWord, isDeleted?: boolean) {
+  protected changed(word?: MessageBoardWord, isDeleted?: boolean) {
     this.opened.visit!.isChanged = true
+    if (!word) this.look()
     if (!isDeleted) return
     this.opened.onDeleted?.()
     if (this.$isShown) this.router.back()
+  }
+
+  /** Fetches the answers of now: whoever sees theirs there does not send it again. */
+  private look(page = 1) {
+    const { words } = this.opened
+    const find = ({ data }: { data: MessageBoardWord[] | null }) => {
+      const found = data?.find(({ WORDS_ID }) => isSameId(WORDS_ID, words?.WORDS_ID))
+      if (found && words) words.RESET = found.RESET
+      else if (data?.length === WORDS) this.look(page + 1)
+    }
+    this.service.queryChatWords(this.pair, false, page, this.whileShown(find), () => {})
   }
 }

@@ -2,9 +2,16 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { tellRefusal } from '../refusal'
 import type { ChatDoctor } from './MyDoctorListService'
 
 const DOCTOR = 2
+
+/** A patient as a doctor knows them. */
+interface ChatPatient {
+  scUserVsId?: string
+  visitName?: string
+}
 
 /** One doctor, as far as the messaging service knows them. */
 export class MyDoctorDetailsService extends Live {
@@ -19,6 +26,16 @@ export class MyDoctorDetailsService extends Live {
       showLoading: false,
       onSuccess,
       onError,
+    })
+  }
+
+  /** As whom the doctor of a visit knows the patient. */
+  getChatDataForConsult(visitor: object, onData: (data: ChatPatient) => void) {
+    this.http.connect<ChatPatient | null>({
+      url: 'third:patientDoctor/chat/info/doctor',
+      params: { ...visitor },
+      ...tellRefusal(),
+      onSuccess: ({ data }) => onData(data ?? {}),
     })
   }
 }
