@@ -1,7 +1,7 @@
 import { isCode } from '@/common/flags'
 import { Current } from '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
-import type { Code } from '@/common/records'
+import type { Code, CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -34,6 +34,8 @@ export class DoctorMessageBoardController extends BoardScreen {
   photo?: string
   readonly isOwnPage: () => boolean
   protected readonly unreadState = 'patientUnreadMessage'
+  /** The page is theirs: what is asked for while another one is the current patient must not come onto it. */
+  private readonly patient: CustomPatient
 
   constructor(
     private readonly current: Current,
@@ -46,6 +48,7 @@ export class DoctorMessageBoardController extends BoardScreen {
     const opened = router.opened('doctorMessageBoard')
     super(router, board, message, listeners, opened)
     this.isOwnPage = current.mark('user', 'patient')
+    this.patient = current.patient
     const doctor = (this.doctor = opened.paramData)
     if (!doctor) return
     const { hospitalId, deptCode, doctor: who } = this.pair
@@ -63,7 +66,7 @@ export class DoctorMessageBoardController extends BoardScreen {
 
   get pair(): BoardPair {
     const { DOCTOR_CODE = '', DOCTOR_NAME = '', DEPT_CODE, HOSPITAL_ID } = this.doctor ?? {}
-    const { USER_VS_ID = '', OFTEN_NAME = '' } = this.current.patient
+    const { USER_VS_ID = '', OFTEN_NAME = '' } = this.patient
     return {
       hospitalId: String(HOSPITAL_ID ?? this.current.hospital.id),
       deptCode: DEPT_CODE,

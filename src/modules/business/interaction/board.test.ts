@@ -1,4 +1,5 @@
 import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
 import { beforeEach, describe, expect, it } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import type { MessageBoardController } from '../doctor_role/interaction/MessageBoardController'
@@ -157,9 +158,16 @@ describe('a patient', () => {
     await remove()
     expect(board.words.rows[0].WORDS_TEXT).not.toBe('头晕')
 
-    const other = { USER_VS_ID: 'another', OFTEN_NAME: '李桂兰' }
-    app.get('CacheServiceBus').getMemoryCache().set('currentCustomPatient', other)
+    const memory = app.get('CacheServiceBus').getMemoryCache()
+    const { patient } = app.get('Current')
+    const { USER_VS_ID, OFTEN_NAME } = accounts.value[0].patients[1]
+    memory.set('currentCustomPatient', { USER_VS_ID, OFTEN_NAME })
     expect(board.isOwnPage()).toBe(false)
+    // An answer that comes now has the board loaded anew.
+    await load(board)
+    memory.set('currentCustomPatient', patient)
+    expect(board.isOwnPage()).toBe(true)
+    expect(new Set(board.words.rows.map((one) => one.USER_VS_ID))).toEqual(new Set([patient.USER_VS_ID]))
   })
 
   it('sees an answer that was sent a second time', async () => {
