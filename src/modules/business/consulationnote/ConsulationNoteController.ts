@@ -1,5 +1,6 @@
 import { clockText, Countdowns } from '@/common/Countdown'
 import { Current } from '@/common/Current'
+import { followPerson } from '@/common/follow_person'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { PagedRows } from '@/common/PagedRows'
 import type { Router } from '@/screen_framework/router'
@@ -47,6 +48,13 @@ export class ConsulationNoteController extends Scope {
     this.activeTab = consType && this.kinds.includes(consType) ? consType : (this.kinds[0] ?? 'MDT')
     this.lists = { MDT: this.listOf('MDT'), RPP: this.listOf('RPP') }
     this.payment = new LaterPayment(this, { ROUTER: 'consulationnote', onChanged: () => this.refresh() })
+    followPerson(this, {
+      forget: () => {
+        Object.values(this.timers).forEach((all) => all.stop())
+        Object.values(this.lists).forEach((list) => list.clear())
+      },
+      load: () => this.refresh(),
+    })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.refresh() })
     listeners.regist({ when: 'LEAVE', action: () => Object.values(this.timers).forEach((all) => all.stop()) })
     onBack(() => (router.behind ? void router.go('center->MAIN_TAB') : leaveScreen()))

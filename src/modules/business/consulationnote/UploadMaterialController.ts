@@ -36,7 +36,8 @@ export class UploadMaterialController extends Scope {
   readonly files: MaterialFile[]
   pictures: MaterialPicture[] = []
   readonly sending = new Sending()
-  private readonly reservationId?: Code
+  /** Nothing after a reload. */
+  readonly reservationId?: Code
 
   constructor(
     private readonly router: Router,

@@ -60,3 +60,14 @@ it('books the doctor who was asked, never the one who asks', async () => {
   expect(doctorInfo?.DOCTOR_CODE).toBe(note.doctorList![1].doctorDetail!.doctorCodeXian)
   expect(consultation).toMatchObject({ consultationFlag: 'MDT', reservationId: 'MDT1' })
 })
+
+it('the consultations of the patient before are gone with the patient', async () => {
+  const app = await startAtHospital()
+  app.get('LoginService').MDT_AND_RPP = 'MDT'
+  const screen = await app.go<ConsulationNoteController>('consulationnote')
+  screen.list.refresh()
+  await app.pass()
+  expect(screen.list.rows).not.toEqual([])
+  app.get('CustomPatientService').makeCurrent({ ...app.get('Current').patient, USER_VS_ID: 'other' })
+  expect(screen.list.rows).toEqual([])
+})

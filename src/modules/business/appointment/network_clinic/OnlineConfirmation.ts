@@ -46,7 +46,13 @@ export class OnlineConfirmation extends BookingConfirmation {
     })
     this.application = online === 'purchase_medince' ? new MedicineApplication() : null
     // What somebody writes of an illness is for nobody else.
-    followPerson(this, { forget: () => this.application?.empty(), load: () => {} })
+    followPerson(this, { forget: () => this.forget(), load: () => {} })
+  }
+
+  /** What is left to do for a booking of the patient before is done in its record. */
+  private forget() {
+    this.application?.empty()
+    this.rest = this.written = null
   }
 
   get pageTitle() {

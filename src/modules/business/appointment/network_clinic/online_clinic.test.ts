@@ -1,6 +1,8 @@
 import { setFault } from '@demo/core/operations'
+import { accounts } from '@demo/world/accounts'
 import { bookings } from '@demo/world/bookings'
 import { onlineVisits, statusOfVisit } from '@demo/world/online_visits'
+import { patientRow } from '@demo/world/patients'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { arrowOf } from '@/common/navigation'
 import { chooseDay, doctorAt, startAtHospital } from '../testing'
@@ -101,6 +103,22 @@ describe('an application that fails', () => {
     for (let tap = 0; tap < 3; tap++) void record.apply()
     await settle()
     expect([made().length, count('submitActionC'), record.isToApply]).toEqual([1, 2, false])
+  })
+
+  it('is never sent for the booking of another patient', async () => {
+    const screen = await confirm('purchase_medince')
+    await write(screen)
+    setFault('submitActionC', 'refuse')
+    await submit(screen)
+    setFault('submitActionC', null)
+    const [, mother] = accounts.value[0].patients
+    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+    await settle()
+    await write(screen)
+    await submit(screen)
+    const [{ REG_ID }, ...more] = made()
+    expect([more, screen.state]).toEqual([[], 'done'])
+    expect(onlineVisits.value.find(({ booking }) => booking.REG_ID === REG_ID)?.application).toBeUndefined()
   })
 
   it.each(['submitActionC', 'sendAppointInfoActionC'])(
