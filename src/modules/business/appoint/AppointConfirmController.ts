@@ -1,5 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import { EXPERIENCE_HOSPITAL } from '@/common/records'
 import { injector } from '@/screen_framework/injector'
 import { Scope } from '@/screen_framework/scope'
@@ -51,7 +51,21 @@ export class AppointConfirmController extends BookingConfirmation {
     return isCode(this.booking.CLINIC_DETAIL.APPOINT_PAY_WAY, 1) && !this.provesCard
   }
 
+  /** A consultation was agreed on for one patient: nobody else can be booked for it. */
+  private get isForAnother() {
+    const { consultation } = this.booking
+    return !!consultation?.USER_VS_ID && !isSameId(consultation.USER_VS_ID, this.patient.USER_VS_ID)
+  }
+  private tellWhose() {
+    this.message.broadcast({ content: this.text('ownConsultation', '会诊只能由申请会诊的就诊者本人预约') })
+  }
+  override changepatient() {
+    if (this.booking.consultation && !this.isForAnother) this.tellWhose()
+    else super.changepatient()
+  }
+
   protected async book(isBack: boolean) {
+    if (this.isForAnother) return this.tellWhose()
     const IS_MEDICAL_TYPE = await this.askWhoPays()
     if (IS_MEDICAL_TYPE === undefined) return
     const { current, booking } = this

@@ -146,6 +146,8 @@ export interface Consultation {
   consultPatientKeyId?: Code
   /** Of an unpaid booking that is paid now. */
   REG_ID?: string
+  /** The patient whom it is about. */
+  USER_VS_ID?: string
 }
 
 /** A booking in progress: each screen hands on what it got, with what was chosen there. */

@@ -37,6 +37,7 @@ export class NoteBooking {
       this.askSlot({ ...found.doctor, HOSPITAL_ID: where.hospitalId, DEPT_NAME }, found.schedule, {
         consultationFlag,
         hid,
+        USER_VS_ID: injector.get('Current').patient.USER_VS_ID,
         ...(isSample
           ? { consultPatientKeyId: record.consultPatientKeyId }
           : { reservationId: record.applyDto?.reservationId }),

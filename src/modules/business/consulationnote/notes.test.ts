@@ -1,5 +1,9 @@
+import { accounts } from '@demo/world/accounts'
+import { bookings } from '@demo/world/bookings'
+import { patientRow } from '@demo/world/patients'
 import { expect, it } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
+import type { AppointConfirmController } from '../appoint/AppointConfirmController'
 import type { ConsulationNoteController } from './ConsulationNoteController'
 import { type NoteRecord, payText, stateOf } from './notes'
 
@@ -59,6 +63,22 @@ it('books the doctor who was asked, never the one who asks', async () => {
   const { doctorInfo, consultation } = app.router.opened('appoint_confirm')
   expect(doctorInfo?.DOCTOR_CODE).toBe(note.doctorList![1].doctorDetail!.doctorCodeXian)
   expect(consultation).toMatchObject({ consultationFlag: 'MDT', reservationId: 'MDT1' })
+
+  // Only for the patient whom it is about.
+  const page = app.router.shown!.scope as AppointConfirmController
+  page.changepatient()
+  await app.pass()
+  expect(app.router.name).toBe('appoint_confirm')
+  const before = bookings.value.length
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  for (let tap = 0; tap < 2; tap++) {
+    void page.submit()
+    await app.pass()
+    await app.pass()
+  }
+  expect(page.patient.OFTEN_NAME).toBe('李桂兰')
+  expect(app.get('Overlays').toast?.content).toBe('会诊只能由申请会诊的就诊者本人预约')
+  expect([app.router.name, bookings.value.length]).toEqual(['appoint_confirm', before])
 })
 
 it('the consultations of the patient before are gone with the patient', async () => {
