@@ -67,6 +67,11 @@ describe('asking the doctor online', () => {
     const page = await openDoctor(1, { activeTab: 1 })
     const { offers } = page.screen
     expect(offers.isConsulted).toBe(true)
+    // Not at the price of a stranger while nobody knows yet.
+    offers.load()
+    offers.chooseConsultItem(1)
+    await page.app.pass()
+    expect(page.app.router.name).toBe('doctor_info')
     offers.chooseConsultItem(1)
     await page.app.pass()
     const { consultParam } = page.record('add_information')

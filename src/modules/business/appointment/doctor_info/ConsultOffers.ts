@@ -3,6 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { awaitRequests } from '@/common/requests'
 import { textsOf } from '@/common/text'
 import { AddInformationService } from '@/modules/business/consultation/AddInformationService'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -30,6 +31,9 @@ export class ConsultOffers extends Scope {
   consultation: LoadedRecord<ConsultDoctor> | null = null
   /** The doctor knows the patient, who pays less then. */
   isConsulted = false
+  /** Whether the doctor knows the patient is still being asked: so long there is no price to order at. */
+  private isChecking = false
+  private checks = 0
   /** When calls are taken, while the patient looks at it. */
   paySchedule: ConsultDuration[] | null = null
 
@@ -68,27 +72,35 @@ export class ConsultOffers extends Scope {
 
   private checkPatient() {
     const { user, patient, card, hospital } = this.current
-    this.isConsulted = false
+    const check = ++this.checks
+    this.isConsulted = this.isChecking = false
     if (!this.current.isLoggedIn || !patient.USER_VS_ID) return
     const { deptCode, doctorCode } = this.screen.key
-    this.doctors.queryIsSecondVisit(
-      {
-        userId: user.USER_ID,
-        userVsId: patient.USER_VS_ID,
-        hospitalId: hospital.id,
-        patientName: patient.OFTEN_NAME,
-        idCardNo: patient.ID_NO,
-        phone: patient.PHONE,
-        deptCode,
-        doctorCode,
-        patientId: card.PATIENT_ID ?? '',
-      },
-      this.current.whileSame(({ isSecondVisit }) => (this.isConsulted = !!isSecondVisit)),
-    )
+    const ask = () =>
+      this.doctors.queryIsSecondVisit(
+        {
+          userId: user.USER_ID,
+          userVsId: patient.USER_VS_ID,
+          hospitalId: hospital.id,
+          patientName: patient.OFTEN_NAME,
+          idCardNo: patient.ID_NO,
+          phone: patient.PHONE,
+          deptCode,
+          doctorCode,
+          patientId: card.PATIENT_ID ?? '',
+        },
+        this.current.whileSame(({ isSecondVisit }) => (this.isConsulted = !!isSecondVisit)),
+      )
+    this.isChecking = true
+    const hasAsked = awaitRequests(ask, () => {
+      if (check === this.checks) this.isChecking = false
+    })
+    if (!hasAsked) this.isChecking = false
   }
 
   /** 1 by text, 2 by phone, 3 by video. */
   chooseConsultItem(type: 1 | 2 | 3) {
+    if (this.isChecking) return
     asUser('img_text_detail', () => {
       if (type === 1) this.prepareTalk()
       const { state, isOpen } = this.kinds[type - 1]
