@@ -36,7 +36,8 @@ declare module '@/screen_framework/states' {
 }
 
 const STATE = 'appointment_doctor'
-const PAGE = 10
+/** About as many as a phone shows: what is out of sight can wait. */
+const PAGE = 7
 const GUIDE_CLOSED = 'refreshGuideClose'
 const { DEPT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
 

@@ -160,7 +160,7 @@ describe('the doctors of a department', () => {
 
     screen.filterBy({ days: [], clinicTypes: ['专家门诊'] })
     const [row] = screen.doctors.rows
-    expect([screen.doctors.rows.length, screen.doctors.isFinished]).toEqual([10, false])
+    expect([screen.doctors.rows.length, screen.doctors.isFinished]).toEqual([7, false])
     const followers = Number(row.doctor.CARE_COUNT)
     screen.showDoctorInfo(row)
     await app.pass()
