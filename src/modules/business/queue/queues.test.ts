@@ -70,11 +70,12 @@ it.each([
 
 it('asks who waits before it shows their queues', async () => {
   const app = await startAtHospital('2201')
-  app.get('CacheServiceBus').getMemoryCache().remove(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
   const screen = await app.go<QueueSelectDeptController>('queue')
   expect(screen.departments.data!.map(({ group }) => group).slice(0, 3)).toEqual(['C', 'E', 'F'])
+  // Only now: what the app still loads may choose a patient again.
+  app.get('CacheServiceBus').getMemoryCache().remove(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
   screen.goMyQueues()
-  await vi.waitFor(() => expect(app.get('VumoMessageService').isPopupShown()).toBe(true))
+  expect(app.get('VumoMessageService').isPopupShown()).toBe(true)
 })
 
 it.each<[Parameters<typeof showQueue>[1], QueueRow, string, boolean]>([
