@@ -32,12 +32,20 @@ export class OrderDetailController extends Scope {
     super()
     const opened = router.opened('orderDetail')
     this.order = opened.order
-    // The address may have been changed.
     listeners.regist({
       when: 'BEFORE_ENTER',
       direction: 'back',
-      action: () => (this.order = opened.order),
+      action: () => {
+        // The address may have been changed, or the order been paid.
+        this.order = opened.order
+        if (this.isUnpaid) this.loadLatest(this.order!)
+      },
     })
+  }
+
+  private loadLatest(order: MedicineOrder) {
+    const show = this.whileShown((latest: MedicineOrder) => (this.order = latest))
+    this.sending.start(() => this.service.getLatestOrderInfo(order, show))
   }
 
   get delivery() {

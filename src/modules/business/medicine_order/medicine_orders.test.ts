@@ -1,3 +1,4 @@
+import { orderOf, payOrder } from '@demo/world/orders'
 import { expect, it } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
 import { getStatusCode, getStatusName } from './medicine_orders'
@@ -21,7 +22,14 @@ it('an order without a parcel opens without a complaint and leads to one payment
   detail.pay()
   await app.pass()
   expect(app.router.name).toBe('payOrder')
-  expect(app.router.opened('payOrder').payData).toMatchObject({ AMOUNT: '184.80', ROUTER: 'medicineOrder' })
+  const { payData } = app.router.opened('payOrder')
+  expect(payData).toMatchObject({ AMOUNT: '184.80', ROUTER: 'medicineOrder' })
+
+  // It was paid although the patient left the payment.
+  payOrder(orderOf(payData!.TRADE_NO))
+  app.router.back()
+  await app.pass()
+  expect([app.router.name, detail.isUnpaid]).toEqual(['orderDetail', false])
 })
 
 it('only what waits for its payment can be paid', async () => {
