@@ -37,7 +37,9 @@ export class ModifyGroupCardController extends NameEditor {
   }
 
   protected send(card: string) {
-    if (this.group) this.details.saveGroupCard(this.group, card, () => this.finish())
+    if (this.group) return this.details.saveGroupCard(this.group, card, () => this.finish())
+    // Opened by its address alone.
+    this.message.broadcast({ content: textsOf(STATE)('noGroup', '请返回后重新选择群') })
   }
 }
 
