@@ -6,10 +6,13 @@ test('somebody touches where it hurts and finds a doctor with free times', async
   await page.evaluate(() => (location.hash = '/triageMain'))
 
   const picture = page.getByRole('img', { name: '男性' })
-  const { x, y, width, height } = (await picture.boundingBox())!
+  // The screen is still coming in: its picture is where it stays once it can be clicked.
+  await picture.click({ trial: true })
+  const { width, height } = (await picture.boundingBox())!
   // The picture is 340 × 500, as large as fits; the chest is at 232, 130.
   const scale = Math.min(width / 340, height / 500)
-  await page.mouse.click(x + width / 2 + (232 - 170) * scale, y + height / 2 + (130 - 250) * scale)
+  const chest = { x: width / 2 + (232 - 170) * scale, y: height / 2 + (130 - 250) * scale }
+  await picture.click({ position: chest })
 
   await page.getByRole('button', { name: '胸闷' }).click()
   await page.getByRole('button', { name: '反复发作' }).click()
