@@ -81,7 +81,7 @@ export class AddInformationController extends Scope {
   }
   private empty() {
     this.illness = { name: '', description: '', history: '' }
-    this.pictures.pictures = []
+    this.pictures.empty()
     this.chooseShare = true
   }
   private keepDraft() {
@@ -157,9 +157,10 @@ export class AddInformationController extends Scope {
     const { patient } = this.current
     const submission = ++this.submission
     const isWanted = () => submission === this.submission
-    const sequenceNo = `${patient.USER_ID}${Date.now()}`
-    const isSent = await service.submitPictures(pictures.pictures, sequenceNo, isWanted)
-    if (!isSent || !isWanted()) return
+    const sequenceNo = await pictures.send((chosen, number) =>
+      service.submitPictures(chosen, number, isWanted),
+    )
+    if (!sequenceNo || !isWanted()) return
     this.isWriting = true
     const { patientId = '' } = this.opened
     const order = { consultParam, illness, patient, patientId, sequenceNo, isShared: this.chooseShare }

@@ -1,4 +1,3 @@
-import '@/common/Current'
 import { PictureChoice } from '@/common/PictureChoice'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
@@ -19,20 +18,17 @@ export class MedicineApplication extends Live {
   illnessDesc = ''
   medicineList = ''
   checkList = ''
-  readonly pictures = new PictureChoice()
-  /** Pictures that have arrived are not sent once more. */
-  private sent: { number: string; addresses: string } | null = null
+  readonly pictures = new PictureChoice(() => this.mayAddPicture())
 
   empty() {
     this.illnessDesc = this.medicineList = this.checkList = ''
-    this.pictures.pictures = []
-    this.sent = null
+    this.pictures.empty()
   }
 
-  addPicture() {
+  private mayAddPicture() {
     const platform = plugins().device?.platform
-    if (platform === 'Android' || platform === 'iOS') this.pictures.add()
-    else this.tell('picturesInApp', '暂不支持，请使用岚禾诊APP上传照片')
+    if (platform === 'Android' || platform === 'iOS') return true
+    return this.tell('picturesInApp', '暂不支持，请使用岚禾诊APP上传照片')
   }
 
   /** Else the patient has read what is missing. */
@@ -68,17 +64,11 @@ export class MedicineApplication extends Live {
     isWanted: () => boolean,
   ): Promise<Omit<PurchaseApplication, 'REG_ID'> | null> {
     const { texts } = this
-    const { pictures } = this.pictures
-    const addresses = JSON.stringify(pictures.map(({ address }) => address))
-    if (this.sent?.addresses !== addresses) {
-      const number = `${injector.get('Current').patient.USER_ID}${Date.now()}`
-      const request = { IMG_SEQUENCE_NO: number, HOSPITAL_ID }
-      const hasArrived = await injector
+    const number = await this.pictures.send((pictures, IMG_SEQUENCE_NO) =>
+      injector
         .get('PurchaseMedinceService')
-        .uploadPictures([...pictures], request, isWanted)
-      if (!hasArrived || !isWanted()) return null
-      this.sent = { number, addresses }
-    }
-    return { ...texts, HOSPITAL_ID, IMG_SEQUENCE_NO: this.sent.number }
+        .uploadPictures(pictures, { IMG_SEQUENCE_NO, HOSPITAL_ID }, isWanted),
+    )
+    return number && isWanted() ? { ...texts, HOSPITAL_ID, IMG_SEQUENCE_NO: number } : null
   }
 }
