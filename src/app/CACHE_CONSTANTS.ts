@@ -89,6 +89,7 @@ export const CACHE_CONSTANTS = {
     UNSENT_MESSAGES: 'unsentMessages',
     SERVER_TIME: 'serviceTime',
     GROUP_ANNOUNCEMENT: 'groupAnnouncement',
+    QUESTIONNAIRE_ANSWERS: 'questionnaireAnswers',
     RISK_PROMOTION_FIRST_SHOW: 'riskPromotionFirstShow',
     RISK_PROMOTION_START_TIME_LIST: 'riskPromotionStartTimeList',
     LOGIN_TIME: 'loginTime',

@@ -19,6 +19,7 @@ import {
   QuestionnaireSurveyService,
   type Topic,
   type TopicItem,
+  topicsIn,
 } from './QuestionnaireSurveyService'
 
 const STATE = 'questionnaire_survey'
@@ -41,6 +42,8 @@ declare module '@/screen_framework/states' {
 export class QuestionnaireSurveyController extends Scope {
   readonly form: LoadedRecord<BackVisitForm>
   readonly sending = new Sending()
+  /** The answer to an attempt was lost. */
+  private isUncertain = false
   private readonly opened
   private readonly page = new ScrollArea(this)
 
@@ -61,8 +64,11 @@ export class QuestionnaireSurveyController extends Scope {
         service.queryQuestionInfo(
           opened.queryQuestionInfoParams ?? {},
           (reply) => {
-            if (!onReply(reply) || !this.form.data) return
+            // Without questions there is nothing to hand in.
+            const data = topicsIn(reply.data).length ? reply.data : null
+            if (!onReply({ ...reply, data }) || !this.form.data) return
             opened.form = this.form.data
+            if (this.isOpen) service.restoreAnswers(this.form.data)
             this.restoreTicks()
           },
           onError,
@@ -84,7 +90,7 @@ export class QuestionnaireSurveyController extends Scope {
     return [sexes[String(sex)] ?? sex, isCode(age, Number(age)) ? `${age}岁` : age].filter(Boolean).join(' ')
   }
   get topics() {
-    return (this.form.data?.templateList ?? []).flatMap(({ topicList }) => topicList ?? [])
+    return topicsIn(this.form.data)
   }
   private restoreTicks() {
     if (!isCode(this.form.data?.visitStatus, OPEN, HANDED_IN)) return
@@ -102,6 +108,12 @@ export class QuestionnaireSurveyController extends Scope {
     if (isOneOf(topic)) for (const other of topic.itemList ?? []) other.isChecked = false
     item.isChecked = isChecked
     topic.objectAnswer = ''
+    this.service.keepAnswers(this.form.data!)
+  }
+  write(topic: Topic, words: string) {
+    if (!this.isOpen) return
+    topic.subjectAnswer = words
+    this.service.keepAnswers(this.form.data!)
   }
 
   submit() {
@@ -113,17 +125,27 @@ export class QuestionnaireSurveyController extends Scope {
       this.service.submitAnswer(
         form,
         () => this.finish(),
-        () => this.lookUp(),
+        (isLost) => this.lookUp(isLost),
       ),
     )
   }
-  /** The answer to it was lost: it may have been handed in. */
-  private lookUp() {
+  /** It may have been handed in all the same: here, when an answer was lost, or on another device. */
+  private lookUp(isLost: boolean) {
+    this.isUncertain ||= isLost
     this.service.queryQuestionInfo(
       this.opened.queryQuestionInfoParams ?? {},
-      ({ data }) => isCode(data?.visitStatus, HANDED_IN) && this.isOwn() && this.finish(),
+      ({ data }) => {
+        if (!isCode(data?.visitStatus, HANDED_IN) || !this.isOwn()) return
+        if (this.isUncertain) this.finish()
+        else this.showHandedIn()
+      },
       () => {},
     )
+  }
+  private showHandedIn() {
+    this.service.forgetAnswers()
+    this.opened.form = undefined
+    this.form.load()
   }
   private askFor({ scTopicId }: Topic) {
     this.message.message({
@@ -137,9 +159,10 @@ export class QuestionnaireSurveyController extends Scope {
   /** The talk with the doctor goes on, who is told of it there. */
   private finish() {
     const { receiverInfo } = this.opened
+    if (!this.isOwn()) return
+    if (!this.$isShown || !receiverInfo) return this.showHandedIn()
+    this.service.forgetAnswers()
     this.opened.form = undefined
-    if (!this.$isShown) return
-    if (!receiverInfo) return void this.router.back()
     this.router.makeBehindCurrent()
     this.router.go('personal_chat', { receiverInfo, isFromQuestionnairePageFlag: true })
   }
@@ -151,7 +174,11 @@ export class QuestionnaireSurveyController extends Scope {
       content: textsOf(STATE)('giveUpQuestion', '您还未完成随访单的提交，确认放弃？'),
       cancelText: textsOf(STATE)('giveUp', '放弃'),
       okText: textsOf(STATE)('goOn', '继续填写'),
-      onSelect: (isOk) => isOk === false && this.router.back(),
+      onSelect: (isOk) => {
+        if (isOk !== false) return
+        this.service.forgetAnswers()
+        this.router.back()
+      },
     })
   }
 }

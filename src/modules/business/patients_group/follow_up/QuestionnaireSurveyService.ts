@@ -1,6 +1,11 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { Current } from '@/common/Current'
+import { isSameId } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
+import { attempt } from '@/screen_framework/exception'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { tellRefusal } from '../refusal'
@@ -77,10 +82,51 @@ export const isMissing = (topic: Topic) => {
   return !!topic.isFacing && !objectAnswer && !subjectAnswer
 }
 
+export const topicsIn = (form?: BackVisitForm | null) =>
+  (form?.templateList ?? []).flatMap(({ topicList }) => topicList ?? [])
+
+/** Answers that were not handed in yet. */
+interface Draft {
+  /** Whose they are, and to which questionnaire. */
+  owner: string
+  answers: ReturnType<typeof answerOf>[]
+}
+const { QUESTIONNAIRE_ANSWERS } = CACHE_CONSTANTS.STORAGE_CACHE
+
 /** Questionnaires after a visit. */
 export class QuestionnaireSurveyService extends Live {
-  constructor(private readonly http: HttpServiceBus) {
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly caches: CacheServiceBus,
+    private readonly current: Current,
+  ) {
     super()
+  }
+
+  // Phones end apps that lie behind others: the device keeps what was answered so far.
+
+  private get storage() {
+    return this.caches.getStorageCache()
+  }
+  private ownerOf({ hospitalId, scRecordId, visitName }: BackVisitForm) {
+    return scRecordId ? JSON.stringify([this.current.user.USER_ID, hospitalId, scRecordId, visitName]) : ''
+  }
+  keepAnswers(form: BackVisitForm) {
+    const draft: Draft = { owner: this.ownerOf(form), answers: topicsIn(form).map(answerOf) }
+    // A full store must not keep anybody from answering.
+    if (draft.owner) attempt(() => this.storage.set(QUESTIONNAIRE_ANSWERS, draft))
+  }
+  restoreAnswers(form: BackVisitForm) {
+    const draft = this.storage.get<Draft>(QUESTIONNAIRE_ANSWERS)
+    if (!draft || draft.owner !== this.ownerOf(form)) return
+    topicsIn(form).forEach((topic, place) => {
+      const { scTopicId, objectAnswer, subjectAnswer } = draft.answers[place] ?? {}
+      // The hospital may have changed its questions.
+      if (isSameId(scTopicId, topic.scTopicId)) Object.assign(topic, { objectAnswer, subjectAnswer })
+    })
+  }
+  forgetAnswers() {
+    this.storage.remove(QUESTIONNAIRE_ANSWERS)
   }
 
   queryQuestionInfo(query: QuestionnaireQuery, onSuccess: OnReply<BackVisitForm>, onError: () => void) {
@@ -94,11 +140,11 @@ export class QuestionnaireSurveyService extends Live {
     })
   }
 
-  /** `onLost`: nobody can say whether it has arrived. */
+  /** `onFail` learns whether the answer was lost: nobody can say then whether it has arrived. */
   submitAnswer(
     { hospitalId, scRecordId, zenthRecordId, templateList }: BackVisitForm,
     onDone: () => void,
-    onLost: () => void,
+    onFail: (isLost: boolean) => void,
   ) {
     const answer = {
       ...{ hospitalId, scRecordId, zenthRecordId },
@@ -113,7 +159,8 @@ export class QuestionnaireSurveyService extends Live {
       params: { postData: JSON.stringify(answer) },
       ...tellRefusal(),
       onSuccess: onDone,
-      onError: onLost,
+      onRefused: () => onFail(false),
+      onError: () => onFail(true),
     })
   }
 }
@@ -128,6 +175,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.questionnaire_survey.service')
   .type('service')
   .name('QuestionnaireSurveyService')
-  .params(['HttpServiceBus'])
+  .params(['HttpServiceBus', 'CacheServiceBus', 'Current'])
   .action((...services) => new QuestionnaireSurveyService(...services))
   .build()

@@ -1,6 +1,6 @@
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
-import { relations } from '@demo/world/my_doctors'
+import { handIn, relations } from '@demo/world/my_doctors'
 import { describe, expect, it } from 'vitest'
 import type { Params } from '@/screen_framework/router'
 import { startWithAccount } from '../testing'
@@ -58,13 +58,62 @@ describe('a questionnaire', () => {
     expect(ticked(later)[0]).toEqual([1])
   })
 
-  it('that was handed in goes on to the doctor, also when the answer to it is lost', async () => {
+  it('that was handed in goes on to the doctor, also when the answers about it are lost', async () => {
     const { app, screen } = await open()
     for (const { itemList } of screen.topics) if (itemList?.length) itemList[0].isChecked = true
-    setFault('backVisitFormForApp/save/saveBackVisitFormInfo', 'lose')
+    const [save, get] = [
+      'backVisitFormForApp/save/saveBackVisitFormInfo',
+      'backVisitFormForApp/get/BackVisitForm',
+    ]
+    setFault(save, 'lose')
+    setFault(get, 'fail')
+    screen.submit()
+    await app.pass(1000)
+    expect(app.router.name).toBe('questionnaire_survey')
+    setFault(save, null)
+    setFault(get, null)
     screen.submit()
     await app.pass(1000)
     expect(app.router.name).toBe('personal_chat')
+  })
+
+  it('has its answers again after the phone has ended the app, until they are given up', async () => {
+    const { app, answer, openForm, screen } = await open()
+    screen.choose(screen.topics[0], screen.topics[0].itemList![2])
+    screen.write(screen.topics[3], '晚上还有点咳嗽')
+    app.router.forgetHistory()
+    const restart = async () => {
+      await app.go('my_doctor_list')
+      return openForm()
+    }
+    const later = await restart()
+    expect(later).not.toBe(screen)
+    expect([ticked(later)[0], later.topics[3].subjectAnswer]).toEqual([[2], '晚上还有点咳嗽'])
+
+    app
+      .get('VumoListenerRegister')
+      .queryHandler('questionnaire_survey', 'HARDWARE_BACK')!
+      .action({ stopAction() {} })
+    await answer(false)
+    expect(ticked(await restart())).toEqual([[], [], [], []])
+  })
+
+  it('that another device has handed in shows what the doctor has', async () => {
+    const { app, screen } = await open()
+    const { scRecordId, templateList } = screen.form.data!
+    const topicList = templateList!.flatMap(({ topicList }) => topicList!)
+    handIn(String(scRecordId), {
+      templateList: [{ topicList: topicList.map((topic) => ({ ...topic, objectAnswer: '' })) }],
+    })
+    for (const { itemList } of screen.topics) if (itemList?.length) itemList[0].isChecked = true
+    screen.submit()
+    await app.pass()
+    await app.pass()
+    expect([app.router.name, screen.isOpen, ticked(screen)]).toEqual([
+      'questionnaire_survey',
+      false,
+      [[], [], [], []],
+    ])
   })
 
   it('shows nothing to the next account', async () => {
