@@ -31,7 +31,8 @@ export class NoteBooking {
         }
     const find = this.screen.whileShown(({ rows = [] }: { rows?: DoctorRecord[] }) => {
       if (!rows.length) return this.say('暂无可预约会诊医生')
-      const found = scheduleIn(rows, consultationFlag === 'ORDINARY' && hid ? record.startDate : undefined)
+      const isOnlyThen = consultationFlag === 'ORDINARY' && !!hid
+      const found = scheduleIn(rows, isSample ? undefined : record.startDate, isOnlyThen)
       if (!found) return this.say('暂无可预约排班')
       const DEPT_NAME = found.doctor.DEPT_NAME || (isSample ? record.deptName : side?.deptName)
       this.askSlot({ ...found.doctor, HOSPITAL_ID: where.hospitalId, DEPT_NAME }, found.schedule, {
@@ -84,13 +85,13 @@ export class NoteBooking {
   }
 }
 
-/** The first part of a day; `at`: the very half-day that was agreed on, in milliseconds. */
-function scheduleIn(rows: DoctorRecord[], at?: number) {
+/** The half-day that was agreed on (`at`, in milliseconds), else another one of that day, else the first there is. */
+function scheduleIn(rows: DoctorRecord[], at: number | undefined, isOnlyThen: boolean) {
   const [day, half] = [dayjs(at).format('YYYY/MM/DD'), dayjs(at).hour() < 12 ? '上午' : '下午']
-  for (const doctor of rows) {
-    const schedule = (doctor.DOCTOR_SCHEDULE_LIST ?? []).find(
-      ({ CLINIC_DATE, CLINIC_DURATION }) => !at || (CLINIC_DATE === day && CLINIC_DURATION === half),
-    )
-    if (schedule) return { doctor, schedule }
-  }
+  const all = rows.flatMap((doctor) =>
+    (doctor.DOCTOR_SCHEDULE_LIST ?? []).map((schedule) => ({ doctor, schedule })),
+  )
+  const ofDay = at ? all.filter(({ schedule }) => schedule.CLINIC_DATE === day) : []
+  const agreed = ofDay.find(({ schedule }) => schedule.CLINIC_DURATION === half)
+  return agreed ?? (isOnlyThen ? undefined : (ofDay[0] ?? all[0]))
 }

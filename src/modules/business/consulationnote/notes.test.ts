@@ -81,6 +81,24 @@ it('books the doctor who was asked, never the one who asks', async () => {
   expect([app.router.name, bookings.value.length]).toEqual(['appoint_confirm', before])
 })
 
+it('offers the day that was agreed on, and the first there is when the doctor is away then', async () => {
+  const app = await startAtHospital()
+  app.get('LoginService').MDT_AND_RPP = 'MDT'
+  const offered = async (date: string) => {
+    const screen = await app.go<ConsulationNoteController>('consulationnote')
+    screen.list.refresh()
+    await app.pass()
+    screen.handlerBtn({ ...screen.list.rows[0], startDate: Date.parse(`${date} 09:00`) }, 0)
+    await app.pass()
+    const { doctorInfo, selSchedule } = app.router.opened('appoint_confirm')
+    return { days: doctorInfo!.DOCTOR_SCHEDULE_LIST!, day: selSchedule!.CLINIC_DATE }
+  }
+  const { days, day } = await offered('2020/01/01')
+  const last = days.at(-1)!.CLINIC_DATE!
+  expect([day, last]).toEqual([days[0].CLINIC_DATE, expect.not.stringMatching(days[0].CLINIC_DATE!)])
+  expect((await offered(last)).day).toBe(last)
+})
+
 it('the consultations of the patient before are gone with the patient', async () => {
   const app = await startAtHospital()
   app.get('LoginService').MDT_AND_RPP = 'MDT'

@@ -121,7 +121,9 @@ export class ConsultDoctorMainService extends Live {
       url: 'third:doctor_dynamics/deleteComment',
       type: 'POST',
       params: { doctorDynamicsId, commentId },
+      refusal: 'TOAST',
       onSuccess: onReply,
+      onRefused: onReply,
     })
   }
 

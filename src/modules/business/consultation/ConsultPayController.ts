@@ -64,6 +64,12 @@ export class ConsultPayController extends OrderScreen {
     this.$onDestroy(stop)
   }
 
+  protected whyElsewhere(order: ConsultOrder) {
+    const text = textsOf('consult_pay')
+    return this.screenOf(order) === 'consult_order_detail'
+      ? text('finished', '订单已完成')
+      : text('changed', '订单状态已变更')
+  }
   protected show(order: ConsultOrder) {
     if (this.isOverdue || this.payment?.end === 'dropped') return this.goToOrders()
     if (!this.payment) this.begin(order)

@@ -44,6 +44,9 @@ export class ConsultationOrderController extends Scope {
     })
   }
 
+  findDoctor() {
+    this.router.go('consult_doctor_main')
+  }
   open({ scConsultId, orderState }: ConsultOrder) {
     const name = getNextRouterByOrderState(orderState)
     if (name) this.router.go(name, { consultOrderID: scConsultId })

@@ -13,8 +13,12 @@ export class ConsultationOrderService {
       url: 'third:pay_consult/order/list',
       params: { userVsId },
       showLoading: false,
-      onSuccess: ({ success, message, data }) =>
-        success ? answer.rows(data?.orderList, true) : answer.refuse(message),
+      onSuccess({ success, message, data }) {
+        if (!success) return answer.refuse(message)
+        const orders = data?.orderList
+        // An order without its number can be neither read nor opened.
+        answer.rows(Array.isArray(orders) ? orders.filter((order) => order?.scConsultId) : orders, true)
+      },
       onError: answer.fail,
     })
   }

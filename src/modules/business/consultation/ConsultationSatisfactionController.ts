@@ -40,6 +40,9 @@ export class ConsultationSatisfactionController extends OrderScreen {
   protected screenOf(order: ConsultOrder) {
     return isOver(order) && !isRated(order) ? 'consult_satisfaction' : super.screenOf(order)
   }
+  protected whyElsewhere(order: ConsultOrder) {
+    return isRated(order) ? textsOf('consult_satisfaction')('rated', '您已评价') : undefined
+  }
   protected show({ hospitalId }: ConsultOrder) {
     this.items ??= new LoadedRecord(
       (onReply, onError) =>
@@ -84,7 +87,10 @@ export class ConsultationSatisfactionController extends OrderScreen {
     const release = this.sending.hold()
     const isSaved = await this.service.submitSatisfactionData(evaluation)
     release()
-    if (isSaved && this.$isShown) this.openInstead('consult_order_detail')
+    if (!this.$isShown) return
+    if (isSaved) this.openInstead('consult_order_detail')
+    // The answer may have got lost on its way: the order knows whether it is rated.
+    else this.record.load()
   }
 }
 

@@ -49,6 +49,10 @@ export abstract class OrderScreen extends Scope {
   protected screenOf({ orderState }: ConsultOrder): OrderState | undefined {
     return getNextRouterByOrderState(orderState)
   }
+  /** What somebody reads who wanted this screen and gets another one. */
+  protected whyElsewhere(_order: ConsultOrder): string | undefined {
+    return undefined
+  }
 
   protected back() {
     this.goToOrders()
@@ -78,7 +82,10 @@ export abstract class OrderScreen extends Scope {
       (reply) => {
         if (!this.isSameUser() || !onReply(reply)) return
         if (!reply.success && !isFirst) this.message.refused(reply, undefined, 2000)
-        if (reply.success && reply.data && this.$isShown && !this.isLedOn(reply.data)) this.show(reply.data)
+        if (!reply.success || !reply.data || !this.$isShown) return
+        if (!this.isLedOn(reply.data)) return this.show(reply.data)
+        const content = isFirst && this.whyElsewhere(reply.data)
+        if (content) this.message.broadcast({ content })
       },
       onError,
     )

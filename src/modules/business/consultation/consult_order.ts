@@ -130,11 +130,13 @@ export function toneOf({ orderState }: ConsultOrder): Tone {
   return isCode(orderState, ORDER.REJECTED) ? 'danger' : 'plain'
 }
 
+export const isFree = ({ free, payAmount }: Pick<ConsultOrder, 'free' | 'payAmount'>) =>
+  !!free || !!exact(payAmount)?.eq(0)
 /** What it costs the patient. */
-export const costOf = ({ free, payAmount }: ConsultOrder) =>
-  free || exact(payAmount)?.eq(0)
+export const costOf = (order: Pick<ConsultOrder, 'free' | 'payAmount'>) =>
+  isFree(order)
     ? textsOf('consultation')('free', '免费咨询')
-    : `${money(payAmount, { sign: '' })}${textsOf('consultation')('yuan', '元')}`
+    : `${money(order.payAmount, { sign: '' })}${textsOf('consultation')('yuan', '元')}`
 
 /** The way of an order from the form to the end; `isTaken`: a doctor has said yes. */
 export function stepsOf(type: unknown, isTaken = false) {

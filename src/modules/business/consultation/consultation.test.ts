@@ -4,6 +4,7 @@ import { type Consultation, consultations } from '@demo/world/consultations'
 import { payOrder } from '@demo/world/orders'
 import { patientRow } from '@demo/world/patients'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import { arrowOf } from '@/common/navigation'
 import type { Scope } from '@/screen_framework/scope'
 import { startAtHospital } from '../appointment/testing'
@@ -303,8 +304,29 @@ describe('the evaluation', () => {
 
     await open('consult_satisfaction', order)
     await app.pass()
-    expect(app.router.name).toBe('consult_order_detail')
+    expect([app.router.name, toast()]).toEqual(['consult_order_detail', '您已评价'])
   })
+
+  it('is not asked for again when the answer to it is lost', async () => {
+    const order = orderIn(ORDER.FINISHED)
+    const screen = await open<ConsultationSatisfactionController>('consult_satisfaction', order)
+    await app.pass()
+    setFault('pay_consult/doctor/satisfy/write', 'lose')
+    void screen.submit()
+    await app.pass()
+    await app.pass(500)
+    expect([app.router.name, count('doctor/satisfy/write')]).toEqual(['consult_order_detail', 1])
+  })
+})
+
+it('an order without its number is left out', async () => {
+  const list = await app.go<ConsultationOrderController>('consultation_order')
+  const { http } = app.get('ConsultationOrderService') as unknown as { http: HttpServiceBus }
+  vi.spyOn(http, 'connect').mockImplementation(({ onSuccess }) =>
+    onSuccess?.({ success: true, data: { orderList: [{}, null, { scConsultId: 7 }] } } as never),
+  )
+  list.orders.refresh()
+  expect(list.orders.rows).toEqual([{ scConsultId: 7 }])
 })
 
 it('the orders of the patient before are gone with the patient', async () => {

@@ -56,3 +56,18 @@ it.each([
   const status = waitingStatusOf({ scConsultId: 1, ...place, ...order })
   expect(status?.notices[0]).toMatch(notice)
 })
+
+it.each([
+  [1, 30, true],
+  [3, 30, true],
+  [7, 30, true],
+  [8, 30, true],
+  [1, 0, false],
+  [3, 0, false],
+  [7, 0, false],
+  [8, 0, false],
+])('speaks in state %i of money for an order of %i yuan: %s', (orderState, payAmount, expected) => {
+  startTestApp()
+  const { notices } = waitingStatusOf({ scConsultId: 1, orderState, payAmount })!
+  expect(notices.join()).toEqual(expected ? expect.stringContaining('退') : expect.not.stringContaining('退'))
+})

@@ -2,7 +2,16 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { isCode } from '@/common/flags'
 import type { Tone } from '@/common/status'
 import { textsOf } from '@/common/text'
-import { type ConsultOrder, doctorIn, isPassedOn, isShared, PHONE, TEXT, VIDEO } from './consult_order'
+import {
+  type ConsultOrder,
+  doctorIn,
+  isFree,
+  isPassedOn,
+  isShared,
+  PHONE,
+  TEXT,
+  VIDEO,
+} from './consult_order'
 import { ORDER } from './order_states'
 
 /** What the one button of the page does. */
@@ -38,7 +47,7 @@ function waiting(order: ConsultOrder): WaitingStatus {
       : [
           text('waitTip1', '1.您的订单已提交，请耐心等待医生接诊；'),
           text('waitTip2', '2.点击刷新按钮，查看订单的最新状态；'),
-          text('waitTip3', '3.医生如果未接诊，订单费用将原路退还。'),
+          ...(isFree(order) ? [] : [text('waitTip3', '3.医生如果未接诊，订单费用将原路退还。')]),
         ],
     deed: 'cancel',
     button: text('cancel', '取消订单'),
@@ -85,28 +94,42 @@ const closed = (title: string, notices: string[], tone: Tone = 'plain'): Waiting
   ...{ tone, title, notices, deed: 'again', step: 0 },
   button: text('again', '重新发起咨询'),
 })
-const rejected = ({ remark = '' }: ConsultOrder) =>
+const rejected = (order: ConsultOrder) =>
   closed(
     text('rejected', '订单被驳回'),
     [
       text('rejectedTip', '医生驳回了您的咨询申请'),
-      text('reason', '驳回原因：') + remark,
-      text('refund', '订单产生的咨询费用将为您原路退还。'),
+      ...(order.remark ? [text('reason', '驳回原因：') + order.remark] : []),
+      ...(isFree(order) ? [] : [text('refund', '订单产生的咨询费用将为您原路退还。')]),
     ],
     'danger',
   )
-const cancelled = () =>
+/** Some cancel before they have paid. */
+const cancelled = (order: ConsultOrder) =>
   closed(
     text('cancelled', '取消成功'),
-    [text('cancelledTip', '您的咨询订单已经成功取消，订单产生的咨询费用将为您原路退还，感谢使用岚禾诊。')],
+    [
+      isFree(order)
+        ? text('cancelledFreeTip', '您的咨询订单已经成功取消，感谢使用岚禾诊。')
+        : text(
+            'cancelledTip',
+            '您的咨询订单已经成功取消，如已支付咨询费用，将为您原路退还，感谢使用岚禾诊。',
+          ),
+    ],
     'success',
   )
-const expired = (order: ConsultOrder) =>
-  closed(text('expired', '超时未接诊'), [
-    isShared(order)
-      ? placeOf(order) + text('nobodyTook', '医生较忙，暂无精力接诊，订单产生的费用将为您原路退还。')
-      : text('expiredTip', '医生可能正在忙哦，超时未接诊，订单已经关闭，咨询费用将为您原路退还。'),
-  ])
+function expired(order: ConsultOrder) {
+  const [why, refund] = isShared(order)
+    ? [
+        placeOf(order) + text('nobodyTook', '医生较忙，暂无精力接诊'),
+        text('nobodyTookRefund', '，订单产生的费用将为您原路退还'),
+      ]
+    : [
+        text('expiredTip', '医生可能正在忙哦，超时未接诊，订单已经关闭'),
+        text('expiredRefund', '，咨询费用将为您原路退还'),
+      ]
+  return closed(text('expired', '超时未接诊'), [`${why}${isFree(order) ? '' : refund}。`])
+}
 const notCalled = ({ consultType }: ConsultOrder) =>
   closed(text('notCalled', '超时未回拨'), [
     isCode(consultType, PHONE)

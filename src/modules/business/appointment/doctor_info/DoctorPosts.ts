@@ -95,7 +95,9 @@ export class DoctorPosts extends Scope {
   }
 
   submitComment() {
-    const { post, answered } = this.commentAction!
+    const { commentAction } = this
+    if (!commentAction) return
+    const { post, answered } = commentAction
     const content = this.foo
     if (content.length > LONGEST) return this.message.broadcast({ content: '当前评论字数限制为100字' })
     if (!content.trim()) return this.message.broadcast({ content: '评论内容不能为空' })
@@ -106,7 +108,8 @@ export class DoctorPosts extends Scope {
     const comment = { content, doctorDynamicsId: post.id, type: whom ? 'reply' : 'comment', ...whom } as const
     this.sending.start(() =>
       this.service.comment(comment, () => {
-        this.closeComment()
+        // Somebody may write about another post by now.
+        if (this.commentAction === commentAction) this.closeComment()
         this.reload(post)
       }),
     )
