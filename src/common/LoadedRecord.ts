@@ -36,6 +36,12 @@ export class LoadedRecord<T> extends Live {
     this.status = { state: 'loading' }
   }
 
+  /** Asks for something else: what is there does not answer that. */
+  loadOther() {
+    this.clear()
+    this.load()
+  }
+
   /** Asks, also once more; what is there stays until the answer. The newest request counts. */
   load() {
     const request = ++this.request

@@ -4,7 +4,7 @@ import { money } from '@/common/money'
 import type { CardInfo, Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { PayOrder } from '../payment/pay_order'
+import { type PayOrder, tradeNoOf } from '../payment/pay_order'
 import { RECHARGE } from './recharge'
 
 export class CardRechargeConfirmService {
@@ -16,7 +16,7 @@ export class CardRechargeConfirmService {
   /** Orders a top-up at `hospitalID`, where the card is from. */
   rechargeSubmit(
     onOrder: (order: PayOrder) => void,
-    { CARD_NO, CARD_TYPE, PATIENT_ID }: CardInfo,
+    { CARD_NO, CARD_TYPE, PATIENT_ID, PATIENT_NAME }: CardInfo & { PATIENT_NAME?: string },
     AMOUNT: string,
     hospitalID: Code = this.current.hospital.id,
   ) {
@@ -30,8 +30,9 @@ export class CardRechargeConfirmService {
           ...{ hospitalID, CARD_NO, CARD_TYPE },
           MARK_DESC: title,
           MARK_DETAIL: title,
+          forWhom: [PATIENT_NAME || this.current.patient.OFTEN_NAME, CARD_NO].filter(Boolean).join(' '),
           AMOUNT: money(AMOUNT, { sign: '' }),
-          TRADE_NO: data,
+          TRADE_NO: tradeNoOf(data),
           PATIENT_RECHARGE: true,
           ROUTER: 'patient_card_records',
         }),

@@ -21,6 +21,8 @@ export interface PayOrder {
   /** "挂号费", and the details of it. */
   MARK_DESC?: string
   MARK_DETAIL?: string
+  /** Who gets it, where the details do not say so. */
+  forWhom?: string
   /** Absent: paid at the current hospital. */
   hospitalID?: Code
   /** The state to go to after paying or giving up. */
@@ -72,6 +74,12 @@ export interface PayOrder {
   TOTAL?: Amount
   /** The patient's own share once the insurance has settled; empty without insurance, 0 when it pays all. */
   PATIENT_PAY_AMOUNT?: Amount
+}
+
+/** An order without a number is none: nobody would find again what was paid for it. */
+export function tradeNoOf(number?: string) {
+  if (!number) throw new Error('No order was made')
+  return number
 }
 
 /** A way to pay that the server offers. */

@@ -52,7 +52,7 @@ export class ClinicPaidController extends PaidScreen {
         if (index < 0) return
         this.query.popupHospitalId = hospitals[index - 1]?.rows[0].HOSPITAL_ID
         this.query.sortRule = index ? 2 : 1
-        this.paid.load()
+        this.paid.loadOther()
       },
     })
   }

@@ -1,6 +1,7 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
+import { isCode } from '@/common/flags'
 import type { CardInfo, Code } from '@/common/records'
 import { parsed } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
@@ -22,6 +23,8 @@ export interface PaidQuery {
   queryObj?: BillNumbers
   PHONE_NUMBER?: string
   paymentPayhisParms?: PaymentSwitches
+  /** A card that is picked on the hospital's own page counts there alone, and only where it finds bills by cards. */
+  isOwnPage?: boolean
   /** 1 by time, 2 by hospital. */
   sortRule?: 1 | 2
   /** "1": by way of the home tab. */
@@ -58,10 +61,13 @@ export class ClinicPaidService extends Live {
   loadData(query: PaidQuery, onReply: (bills: PaidBills | null, text?: string) => void, onError: () => void) {
     const { queryObj, isAllHospital, popupHospitalId, PHONE_NUMBER, sortRule = 1 } = query
     const hospitalID = query.hospitalId || this.current.hospital.id
-    if (queryObj) this.lastCard.keep(hospitalID, queryObj)
-    const last = this.lastCard.at(hospitalID)
-    const { patientId, cardNo } = queryObj ?? (last.cardNo ? last : {})
     const { QUERY_PAY_TYPE, PAYMENT_PAYHIS_FLAG, PAY_SUBMIT_FLAG } = query.paymentPayhisParms ?? {}
+    if (queryObj && !query.isOwnPage) this.lastCard.keep(hospitalID, queryObj)
+    const last = this.lastCard.at(hospitalID)
+    const isWithoutCard = query.isOwnPage && !isCode(QUERY_PAY_TYPE, 1, 2)
+    const { patientId, cardNo } = isWithoutCard
+      ? { patientId: '', cardNo: '' }
+      : (queryObj ?? (last.cardNo ? last : {}))
     const areBothKnown = `${PAYMENT_PAYHIS_FLAG ?? ''}` && `${PAY_SUBMIT_FLAG ?? ''}`
     this.http.connect<{ rows?: PaidRow[] } | null, { CARD_LIST?: string }>({
       url: PAYMENT,

@@ -1,5 +1,4 @@
 import { Current } from '@/common/Current'
-import { isCode } from '@/common/flags'
 import type { Router } from '@/screen_framework/router'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -8,6 +7,7 @@ import { AuthenticationService } from '../../center/AuthenticationService'
 import type { ClinicBill, ClinicBillGroup } from './bills'
 import type { BillQuery } from './ClinicPaymentReviseService'
 import { ClinicPaymentService } from './ClinicPaymentService'
+import { dueOf } from './insurance'
 import { ToPayScreen } from './ToPayScreen'
 
 declare module '@/screen_framework/states' {
@@ -36,8 +36,7 @@ export class ClinicPaymentController extends ToPayScreen {
 
   /** Of one bill the insurance's share is taken off. */
   protected priceOf(bill: ClinicBill) {
-    const { PATIENT_PAY_AMOUNT, ACCOUNT_SUM, CHOOSE_MODEL } = bill
-    return (isCode(CHOOSE_MODEL, 0) && PATIENT_PAY_AMOUNT) || ACCOUNT_SUM
+    return dueOf(bill)
   }
 
   get tips() {

@@ -47,7 +47,9 @@ export class PaidRecordController extends Scope {
     const { params = {} } = router.opened(STATE)
     this.record = new LoadedRecord((onReply, onError) =>
       service.loadPaidRecord(params, {
-        onBill: (data) => onReply({ success: true, data }),
+        onBill: (data) => {
+          if (onReply({ success: true, data })) this.ticked = []
+        },
         onSeveral: this.whileShown((rows: PaidInfo[]) => {
           router.makeBehindCurrent()
           router.go('clinic_paid_message', { params, rows })
@@ -60,8 +62,8 @@ export class PaidRecordController extends Scope {
       this.isPermit = isPermitted
       this.tipText = tip
     })
-    // A refund changes it.
-    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.record.load() })
+    // A refund changes it: how it stood before is not shown in its place.
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.record.loadOther() })
   }
 
   get bill() {

@@ -24,25 +24,27 @@ export abstract class PaidScreen extends Scope {
   /** The row that can be read without leaving the list. */
   opened: PaidRow | null = null
   isPulled = false
-  private isSamePatient: () => boolean
+  private isSameQuestion: () => boolean
 
   constructor(
     readonly query: PaidQuery,
     service: ClinicPaidService,
     protected readonly services: PaidServices,
-    private readonly state: 'clinicPaid' | 'clinicPaidHos',
+    readonly state: 'clinicPaid' | 'clinicPaidHos',
   ) {
     super()
     const { router, current, listeners } = services
-    this.isSamePatient = current.mark('user', 'patient')
+    this.isSameQuestion = current.mark('user', 'patient', 'hospital')
     let wait = ['payOrder', 'webPay'].includes(router.behind ?? '') ? UNTIL_PAID : 0
     this.paid = new LoadedRecord((onReply, onError) => {
-      if (!this.isSamePatient()) this.forget()
+      if (!this.isSameQuestion()) this.forget()
       const load = () =>
         service.loadData(
           this.query,
           (bills, message) => {
-            if (onReply({ success: !!bills, message, data: bills }) && bills) this.show(bills)
+            if (!onReply({ success: !!bills, message, data: bills })) return
+            if (bills) this.show(bills)
+            else this.paid.data = null
           },
           onError,
         )
@@ -60,7 +62,7 @@ export abstract class PaidScreen extends Scope {
   }
 
   protected forget() {
-    this.isSamePatient = this.services.current.mark('user', 'patient')
+    this.isSameQuestion = this.services.current.mark('user', 'patient', 'hospital')
     this.paid.data = null
     this.query.queryObj = undefined
   }

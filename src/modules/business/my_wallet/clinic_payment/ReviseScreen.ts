@@ -2,7 +2,7 @@ import { knownHospital } from '@/common/known_hospitals'
 import { exact, money } from '@/common/money'
 import { parsed, textsOf } from '@/common/text'
 import type { ExtraCharge } from '../../payment/PayOrderController'
-import type { ClinicBillGroup, PaidRow } from './bills'
+import type { ClinicBill, ClinicBillGroup, PaidRow } from './bills'
 import type { ClinicPaymentReviseService } from './ClinicPaymentReviseService'
 import { ToPayScreen } from './ToPayScreen'
 
@@ -11,6 +11,9 @@ export abstract class ReviseScreen extends ToPayScreen {
   protected abstract readonly state: 'clinic_payment_revise' | 'clinic_payment_hos'
   declare protected readonly service: ClinicPaymentReviseService
 
+  get tips() {
+    return this.service.tips
+  }
   /** Whose bills these are. */
   get hospital() {
     const { HOSPITALID_TREE: id, hospitalName } = this.query
@@ -19,17 +22,18 @@ export abstract class ReviseScreen extends ToPayScreen {
   }
 
   /** What is charged on top is shown before it is ordered. */
-  protected payBills(group: ClinicBillGroup) {
-    const keys = this.choice.chosen.map(({ REC_MASTER_ID }) => REC_MASTER_ID).join(',')
+  protected payBills(group: ClinicBillGroup, chosen: ClinicBill[]) {
+    const keys = chosen.map(({ REC_MASTER_ID }) => REC_MASTER_ID).join(',')
     const onCharge = this.whileShown(({ ADD_INFO, ADD_KEY }: { ADD_INFO?: string; ADD_KEY?: string }) => {
       const addInfo = parsed<ExtraCharge>(ADD_INFO) ?? {}
       const { total, ...rest } = addInfo
-      if (!exact(total)?.gt(0)) return this.order(group, false, { ADD_KEY: '' })
+      if (!exact(total)?.gt(0)) return this.order(group, chosen, false, { ADD_KEY: '' })
       this.services.message.confirm({
         title: textsOf('patient_card_recharge')('messageTitle', '加收费用'),
         content: [...Object.values(rest), `<strong>${money(total)}</strong>`].join('<br>'),
         okText: textsOf('commonText')('goOn', '继续'),
-        onSelect: (isOk) => isOk && this.sending.start(() => this.order(group, false, { ADD_KEY, addInfo })),
+        onSelect: (isOk) =>
+          isOk && this.sending.start(() => this.order(group, chosen, false, { ADD_KEY, addInfo })),
       })
     })
     this.sending.start(() => this.service.getExtraCharge(onCharge, keys))

@@ -48,7 +48,9 @@ export abstract class ToPayScreen extends Scope {
   readonly sending = new Sending()
   readonly insurance: InsuranceTexts
   protected readonly text: ReturnType<typeof textsOf>
-  private isSamePatient: () => boolean
+  private isSameQuestion: () => boolean
+  /** What the list shows was ordered, and may be paid by now. */
+  private isOrdered = false
 
   constructor(
     readonly query: BillQuery,
@@ -76,20 +78,30 @@ export abstract class ToPayScreen extends Scope {
           onSelect: (isOk) => isOk && goOn(),
         }),
     })
-    this.isSamePatient = current.mark('user', 'patient')
+    service.tips = ''
+    this.isSameQuestion = current.mark('user', 'patient', 'hospital')
     this.toPay = new LoadedRecord((onReply, onError) => {
-      if (!this.isSamePatient()) this.forget()
+      if (!this.isSameQuestion()) this.forget()
       service.loadData(
         this.query,
         (toPay, text = '') => {
           if (!onReply({ success: !!toPay, message: text, data: toPay })) return
           this.emptyText = text
           if (toPay) this.show(toPay)
+          else this.toPay.data = null
         },
         onError,
       )
     })
-    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.toPay.load() })
+    listeners.regist({
+      when: 'ENTER',
+      direction: 'back',
+      action: () => {
+        if (this.isOrdered) this.toPay.loadOther()
+        else this.toPay.load()
+        this.isOrdered = false
+      },
+    })
     this.$onDestroy(() => this.times.stop())
   }
 
@@ -101,9 +113,9 @@ export abstract class ToPayScreen extends Scope {
     return bill.ACCOUNT_SUM
   }
 
-  /** Numbers and bills belong to the patient who was current then. */
+  /** Numbers and bills belong to the patient and the hospital that were current then. */
   protected forget() {
-    this.isSamePatient = this.services.current.mark('user', 'patient')
+    this.isSameQuestion = this.services.current.mark('user', 'patient', 'hospital')
     this.toPay.data = null
     Object.assign(this.query, { queryObj: undefined, CLINIC_NO: undefined, PHONE_NUMBER: undefined })
   }
@@ -128,7 +140,7 @@ export abstract class ToPayScreen extends Scope {
   }
   /** The hospital does not take payments here. */
   get isClosed() {
-    return this.emptyText.includes('未开通')
+    return this.isNothing && this.emptyText.includes('未开通')
   }
   get sum() {
     return this.booking ? this.booking.ACTUAL_AMOUNT : this.choice.total.toString()
@@ -140,9 +152,16 @@ export abstract class ToPayScreen extends Scope {
     return !this.booking && isOther ? this.toPay.data?.CLINIC_TOTAL_FEE_INFO : undefined
   }
 
+  private get button() {
+    return this.insurance.buttonOf((!this.booking && this.choice.chosen[0]) || {})
+  }
   /** What the button does with what is chosen. */
   get buttonText() {
-    return this.insurance.buttonOf((!this.booking && this.choice.chosen[0]) || {}).text
+    return this.button.text
+  }
+  /** Nothing more is due for a bill whose settlement goes on. */
+  get isDue() {
+    return this.button.tone !== 'green'
   }
 
   doRefresh() {
@@ -172,10 +191,11 @@ export abstract class ToPayScreen extends Scope {
     if (booking) return sending.start(() => this.payBooking(booking))
     if (group && !isCode(group.IS_PAY, 1)) return this.say(String(group.IS_PAY ?? ''))
     if (!group || !choice.chosen.length) return this.say(this.text('chooseTip', '请选择支付项进行支付！'))
-    const settling = this.settlementOf(group, choice.chosen)
+    const { chosen } = choice
+    const settling = this.settlementOf(group, chosen)
     if (settling) sending.start(() => this.loadPreSettlement(group, settling))
-    else if (isInsured(group.PAYMENT_INFO?.[0] ?? {})) this.chooseWay(group)
-    else this.payBills(group)
+    else if (isInsured(group.PAYMENT_INFO?.[0] ?? {})) this.chooseWay(group, chosen)
+    else this.payBills(group, chosen)
   }
   /** What the insurance leaves open belongs to bills that can be paid; the others are asked after. */
   private settlementOf({ CHOOSE_MODEL, PAYMENT_INFO: [first] = [] }: ClinicBillGroup, chosen: ClinicBill[]) {
@@ -186,37 +206,43 @@ export abstract class ToPayScreen extends Scope {
   }
 
   private payBooking(booking: UnpaidBooking) {
-    const open = this.whileShown((payData: PayOrder) => this.services.router.go('payOrder', { payData }))
+    const open = this.whileShown((payData: PayOrder) => this.openOrder({ payData }))
     if (isCode(booking.APPOINT_TYPE, 7)) this.service.goToPay(open, booking)
     else this.service.goToPayRegist(open, booking)
   }
-  protected payBills(group: ClinicBillGroup) {
-    this.sending.start(() => this.order(group, false))
+  private openOrder(order: Opened['payOrder']) {
+    this.isOrdered = true
+    this.services.router.go('payOrder', order)
   }
+  protected payBills(group: ClinicBillGroup, chosen: ClinicBill[]) {
+    this.sending.start(() => this.order(group, chosen, false))
+  }
+  /** `chosen` is what the patient has said yes to: the list may have changed since. */
   protected order(
     group: ClinicBillGroup,
+    chosen: ClinicBill[],
     isByInsurance: boolean,
     { ADD_KEY, ...more }: { ADD_KEY?: string } & Partial<Opened['payOrder']> = {},
   ) {
     this.service.PaymentGetOrder(
-      this.whileShown((payData) => this.services.router.go('payOrder', { payData, ...more })),
+      this.whileShown((payData) => this.openOrder({ payData, ...more })),
       group,
-      this.choice.chosen,
+      chosen,
       isByInsurance,
       { ADD_KEY },
     )
   }
 
   /** The insurance pays its part, or the patient everything. */
-  private chooseWay(group: ClinicBillGroup) {
+  private chooseWay(group: ClinicBillGroup, chosen: ClinicBill[]) {
     const { message } = this.services
     const may = this.insurance.mayPayInsured(
-      isCode(group.CHOOSE_MODEL, 2) ? (group.PAYMENT_INFO ?? []) : this.choice.chosen,
+      isCode(group.CHOOSE_MODEL, 2) ? (group.PAYMENT_INFO ?? []) : chosen,
       group.CHOOSE_MODEL,
     )
     const pay = (isByInsurance: boolean) => () => {
       message.closePopup()
-      this.sending.start(() => this.order(group, isByInsurance))
+      this.sending.start(() => this.order(group, chosen, isByInsurance))
     }
     const tooEarly = () => this.say(this.text('mdPayTip', '您有订单未划价完成，不能使用医保支付！'))
     message.dialog({

@@ -8,7 +8,7 @@ import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import type { LaterOrder } from '../../appointment/AppointmentRegistDetilService'
-import type { PayOrder } from '../../payment/pay_order'
+import { type PayOrder, tradeNoOf } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type UnpaidBooking } from './bills'
 
 export const PAYMENT = 'payment/action/PaymentActionC.jspx'
@@ -195,7 +195,7 @@ export abstract class ToPayService extends Live {
           AMOUNT: money(data.TOTAL_FEE, { sign: '' }),
           PRESC_ATTR: chosen.map((bill) => bill.PRESC_ATTR).join(','),
           ...{ ITEM_CLASS, SERIAL_NO, DETAILS },
-          TRADE_NO: data.OUT_TRADE_NO,
+          TRADE_NO: tradeNoOf(data.OUT_TRADE_NO),
           ...(isCode(data.FEE_DISCOUNT_SWITCH, 1) &&
             exact(data.DISCOUNT_FEE)?.gt(0) && {
               ORIGINAL_AMOUNT: data.ORIGINAL_FEE,
@@ -213,10 +213,10 @@ export abstract class ToPayService extends Live {
 
 /** The order of a booking is a copy: the record in the list stays as it is. */
 function orderOf(record: UnpaidBooking, order: LaterOrder, more: PayOrder): PayOrder {
-  const { OUT_TRADE_NO: TRADE_NO, REMAIN_SECONDS, isShow, IS_OPEN_BALANCE, USER_PAY_AMOUNT } = order
+  const { OUT_TRADE_NO, REMAIN_SECONDS, isShow, IS_OPEN_BALANCE, USER_PAY_AMOUNT } = order
   return {
     ...record,
-    ...{ TRADE_NO, REMAIN_SECONDS, isShow, IS_OPEN_BALANCE, USER_PAY_AMOUNT },
+    ...{ TRADE_NO: tradeNoOf(OUT_TRADE_NO), REMAIN_SECONDS, isShow, IS_OPEN_BALANCE, USER_PAY_AMOUNT },
     MARK_DETAIL: record.MARK_DESC,
     APPOINT_SUCCESS_PAY: 1,
     hospitalID: record.HOSPITAL_ID,

@@ -62,6 +62,10 @@ describe('insurance', () => {
     ).toBe(may)
   })
 
+  it.each(['0', 0])('a bill that the insurance pays costs nothing: %j', (PATIENT_PAY_AMOUNT) =>
+    expect(userPay(bill('1001', { CHOOSE_MODEL: '0', PATIENT_PAY_AMOUNT }))).toBe('¥0.00'),
+  )
+
   it('shows both shares, but none before the price is known', () => {
     expect([userPay(bill('1001', { CHOOSE_MODEL: '0' })), userPay(bill('1001'))]).toEqual([
       '¥22.40',

@@ -3,9 +3,11 @@ import { isCode } from '@/common/flags'
 import { textsOf } from '@/common/text'
 import type { ClinicBill } from './bills'
 
+/** What the insurance leaves to the patient of a bill that is paid by itself, which may be nothing; else all of it. */
+export const dueOf = ({ CHOOSE_MODEL, PATIENT_PAY_AMOUNT, ACCOUNT_SUM }: ClinicBill) =>
+  isCode(CHOOSE_MODEL, 0) && exact(PATIENT_PAY_AMOUNT) ? PATIENT_PAY_AMOUNT : ACCOUNT_SUM
 /** What the patient pays, and what the insurance. */
-export const userPay = (bill: ClinicBill) =>
-  money((isCode(bill.CHOOSE_MODEL, 0) ? bill.PATIENT_PAY_AMOUNT || null : null) ?? bill.ACCOUNT_SUM)
+export const userPay = (bill: ClinicBill) => money(dueOf(bill))
 export function medPay(bill: ClinicBill) {
   if (isPricing(bill)) return money(0)
   const sum = exact(bill.ACCOUNT_SUM)

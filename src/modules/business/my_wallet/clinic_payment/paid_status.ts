@@ -12,7 +12,11 @@ const states: [text: string, tone: Tone][] = [
 ]
 
 /** How a payment stands, by its `ACCOUNT_FLAG`, in the words of a page. */
-export function paidStatus(page: 'clinicPaid' | 'paid_record', flag?: Code) {
+export function paidStatus(page: 'clinicPaid' | 'clinicPaidHos' | 'paid_record', flag?: Code) {
   const [text, tone] = states[Number(flag ?? NaN)] ?? []
-  return text ? { tone, text: textsOf(page)(`accountFlag${flag}`, text) } : { tone: undefined, text: '' }
+  if (!text) return { tone: undefined, text: '' }
+  // A hospital's own page speaks of its fees.
+  if (page !== 'clinicPaidHos') return { tone, text: textsOf(page)(`accountFlag${flag}`, text) }
+  const ofFees = text.replace('支付', '缴费')
+  return { tone, text: ofFees === text ? textsOf('clinicPaid')(`accountFlag${flag}`, text) : ofFees }
 }

@@ -1,8 +1,10 @@
 import { patientRow } from '@demo/world/patients'
+import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { orderOf, payOrder } from '@demo/world/orders'
 import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../../appointment/testing'
+import type { ClinicPaymentReviseHosController } from '../clinic_payment_hos/ClinicPaymentReviseHosController'
 import type { ClinicPaymentController } from './ClinicPaymentController'
 import type { ClinicPaymentReviseController } from './ClinicPaymentReviseController'
 import type { BillQuery } from './ClinicPaymentReviseService'
@@ -76,6 +78,43 @@ it('one tap too many makes no second order', async () => {
   await app.pass()
   expect(go.mock.calls).toHaveLength(1)
   expect(go.mock.calls[0]).toMatchObject(['payOrder', { payData: { AMOUNT: '76.62', hospitalID: '2101' } }])
+})
+
+it('what may be paid by now is not there to be paid again', async () => {
+  const { app, screen, ids } = await open()
+  const [group] = screen.toPay.data!.PAY
+  screen.choose(group.PAYMENT_INFO![0], group)
+  screen.paySubmitBtn()
+  await app.pass()
+  setFault('paymentBusiness', 'fail')
+  app.router.back()
+  await app.pass()
+  expect([ids(), screen.toPay.status.state]).toEqual([[], 'failed'])
+  setFault('paymentBusiness', null)
+})
+
+it('pays what the patient has said yes to, also when the list has changed meanwhile', async () => {
+  const { app, screen } = await open({}, '2201')
+  const ask = vi.spyOn(app.get('ClinicPaymentReviseService'), 'PaymentGetOrder')
+  const chosen = [...screen.choice.chosen]
+  screen.paySubmitBtn()
+  await app.pass()
+  screen.choose(chosen[0], screen.group!)
+  app.get('Overlays').popup!.close(true)
+  await app.pass()
+  expect(ask.mock.calls[0][2]).toEqual(chosen)
+})
+
+it('bills of the card before are not shown when the next one is refused', async () => {
+  const app = await startAtHospital()
+  const screen = await app.go<ClinicPaymentReviseHosController>('clinic_payment_hos')
+  await app.pass()
+  expect(screen.toPay.data?.PAY).toHaveLength(1)
+  setFault('paymentBusiness', 'refuse')
+  screen.selectItem({ CARD_NO: '1', PATIENT_ID: 'P1' })
+  await app.pass()
+  expect([screen.toPay.data, screen.toPay.status.state]).toEqual([null, 'refused'])
+  setFault('paymentBusiness', null)
 })
 
 it('says why a hospital takes no payment', async () => {

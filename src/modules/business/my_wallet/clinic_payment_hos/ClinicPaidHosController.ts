@@ -27,6 +27,7 @@ export class ClinicPaidHosController extends PaidScreen {
     authentication: AuthenticationService,
   ) {
     const query = router.opened('clinicPaidHos')
+    query.isOwnPage = true
     const isByPhone = isCode(query.paymentPayhisParms?.QUERY_PAY_TYPE, 4)
     if (isByPhone) query.PHONE_NUMBER ??= current.patient.PHONE
     super(query, service, { router, current, listeners, authentication }, 'clinicPaidHos')
@@ -60,7 +61,7 @@ export class ClinicPaidHosController extends PaidScreen {
   selectItem(card: CardInfo) {
     this.numbers.card = card
     this.query.queryObj = { patientId: card.PATIENT_ID, cardNo: card.CARD_NO }
-    this.paid.load()
+    this.paid.loadOther()
   }
   addCard() {
     this.router.go('patient_card_add', { patient: this.current.patient })
@@ -68,7 +69,7 @@ export class ClinicPaidHosController extends PaidScreen {
   ask(phone: string) {
     this.numbers.type(phone, '')
     this.query.PHONE_NUMBER = this.numbers.phoneNumber
-    this.paid.load()
+    this.paid.loadOther()
   }
 }
 

@@ -41,6 +41,7 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
   protected forget() {
     super.forget()
     this.numbers.forget()
+    this.query.HOSPITALID_TREE = this.current.hospital.id
   }
 
   protected show(toPay: ToPay) {
@@ -67,7 +68,7 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
   selectItem(card: CardInfo) {
     this.numbers.card = card
     this.query.queryObj = { patientId: card.PATIENT_ID, cardNo: card.CARD_NO }
-    this.toPay.load()
+    this.toPay.loadOther()
   }
   addCard() {
     this.router.go('patient_card_add', { patient: this.current.patient })
@@ -77,11 +78,11 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
     this.numbers.type(phone, clinic)
     const { phoneNumber, clinicNo } = this.numbers
     Object.assign(this.query, { PHONE_NUMBER: phoneNumber, CLINIC_NO: clinicNo, queryObj: undefined })
-    this.toPay.load()
+    this.toPay.loadOther()
   }
 
-  protected order(...[group, isByInsurance, more]: Parameters<ReviseScreen['order']>) {
-    super.order(group, isByInsurance, { ...more, isHealthCard: this.numbers.isHealthCard })
+  protected order(...[group, chosen, isByInsurance, more]: Parameters<ReviseScreen['order']>) {
+    super.order(group, chosen, isByInsurance, { ...more, isHealthCard: this.numbers.isHealthCard })
   }
 
   toClinicPaid() {

@@ -41,15 +41,30 @@ export class InpatientGeneralController extends Scope {
     this.opened = router.opened('inpatient_general')
     let isSame = current.mark('user', 'patient')
     this.all = new LoadedRecord((onReply, onError) => {
-      if (!isSame()) {
-        isSame = current.mark('user', 'patient')
-        this.all.data = null
-        this.opened.queryObj = undefined
-      }
       const { hospital, queryObj = {} } = this.opened
-      service.loadAll(hospital?.HOSPITAL_ID, queryObj, onReply, onError)
+      service.loadAll(
+        hospital?.HOSPITAL_ID,
+        queryObj,
+        (reply) => {
+          if (onReply(reply) && !reply.success) this.all.data = null
+        },
+        onError,
+      )
     })
-    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.all.load() })
+    const questionOf = () => [this.opened.hospital?.HOSPITAL_ID ?? current.hospital.id, this.opened.queryObj]
+    let question = JSON.stringify(questionOf())
+    listeners.regist({
+      when: 'ENTER',
+      direction: 'back',
+      action: () => {
+        if (!isSame()) this.opened.queryObj = undefined
+        const isOther = !isSame() || JSON.stringify(questionOf()) !== question
+        isSame = current.mark('user', 'patient')
+        question = JSON.stringify(questionOf())
+        if (isOther) this.all.loadOther()
+        else this.all.load()
+      },
+    })
     onBack(() => router.go('zerede->MAIN_TAB.medicalGuide'))
   }
 
@@ -88,9 +103,8 @@ export class InpatientGeneralController extends Scope {
 
   /** A stay that goes on has its days, one that is over its items. */
   showDetail(stay: Stay) {
-    if (stay.DISCHARGE_DATE || stay.DETAIL_DATA) this.router.go('inpatient_paid_detail', { stay })
-    else
-      this.router.go('zerede_inpatient_payment', { messageCenterParams: { ...stay, ARRAYINFO: undefined } })
+    const isOver = stay.DISCHARGE_DATE || stay.DETAIL_DATA
+    this.router.go(isOver ? 'inpatient_paid_detail' : 'zerede_inpatient_payment', { stay })
   }
 }
 

@@ -20,7 +20,7 @@ export class InpatientGeneralQueryController extends Scope {
   }
 
   get byNumber() {
-    return isCode(this.queryData.SHOW_INP, 1)
+    return isCode(this.queryData.SHOW_INP, 1) || !this.byInvoice
   }
   get byInvoice() {
     return isCode(this.queryData.SHOW_INVOICE, 1)

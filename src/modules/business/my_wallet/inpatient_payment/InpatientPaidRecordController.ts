@@ -1,5 +1,6 @@
 import { Current } from '@/common/Current'
 import { isCode, isOn } from '@/common/flags'
+import { knownHospital } from '@/common/known_hospitals'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -29,6 +30,7 @@ export class InpatientPaidRecordController extends Scope {
   readonly deposits: DepositList
   readonly past: LoadedRecord<PastStays>
   readonly hasDeposits: boolean
+  private readonly hospitalId?: string
   /** 0 deposits, 1 stays. */
   isPaid: number
   isPulled = false
@@ -48,6 +50,7 @@ export class InpatientPaidRecordController extends Scope {
   ) {
     super()
     const { permissionData, hospitalId } = router.opened('inpatient_paid_record')
+    this.hospitalId = hospitalId
     this.hasDeposits = !hospitalId && isCode(permissionData?.PRECHARGE_PERMISSION, 1)
     this.isPaid = this.hasDeposits ? 0 : 1
     this.deposits = new DepositList(deposits, router, message)
@@ -57,8 +60,14 @@ export class InpatientPaidRecordController extends Scope {
         this.queryObj,
         { hospitalID: hospitalId, isChange: this.isModifyMode },
         (reply) => {
-          onReply(reply)
-          this.isModifyMode = false
+          const wasForm = this.isForm && !!(this.queryObj.hospitalCode || this.queryObj.invoiceNo)
+          if (!onReply(reply)) return
+          const { success, message, data } = reply
+          if (success) this.isModifyMode = false
+          // A number that finds nothing is there to be mended.
+          if (wasForm && this.isForm)
+            this.complain((success ? data?.RESULT_TIP : message) || '没有找到住院记录')
+          else if (!success) this.past.data = null
         },
         onError,
       )
@@ -79,12 +88,22 @@ export class InpatientPaidRecordController extends Scope {
     })
   }
 
+  /** Undefined: the current one. */
+  get hospital() {
+    const known = knownHospital(this.hospitalId)
+    return known && { name: known.HOSPITAL_NAME, logo: known.LOGO_PHOTO }
+  }
   get isForm() {
     const { stays = [], SHOW_INPUT_VIEW } = this.past.data ?? {}
     return this.isModifyMode || (!stays.length && isCode(SHOW_INPUT_VIEW, 1))
   }
   asks(switchName: 'SHOW_INP' | 'SHOW_INVOICE') {
-    return isOn(this.past.data?.[switchName])
+    const { SHOW_INP, SHOW_INVOICE } = this.past.data ?? {}
+    return switchName === 'SHOW_INVOICE' ? isOn(SHOW_INVOICE) : isOn(SHOW_INP) || !isOn(SHOW_INVOICE)
+  }
+  private complain(content: string) {
+    const field = this.asks('SHOW_INP') ? 'hospitalCode' : 'invoiceNo'
+    this.message.broadcast({ content, field })
   }
 
   doRefresh() {
@@ -99,11 +118,9 @@ export class InpatientPaidRecordController extends Scope {
   nextStep() {
     const [hospitalCode, invoiceNo] = [this.queryObj.hospitalCode.trim(), this.queryObj.invoiceNo.trim()]
     const text = textsOf('inpatient_paid_record')
-    const complain = (content: string, field: string) => this.message.broadcast({ content, field })
     if (this.asks('SHOW_INP')) {
-      if (!hospitalCode) return complain(text('checkHospitalCode', '请输入住院号'), 'hospitalCode')
-    } else if (this.asks('SHOW_INVOICE') && !invoiceNo)
-      return complain(text('checkInvoice', '请输入发票号'), 'invoiceNo')
+      if (!hospitalCode) return this.complain(text('checkHospitalCode', '请输入住院号'))
+    } else if (!invoiceNo) return this.complain(text('checkInvoice', '请输入发票号'))
     this.queryObj = { hospitalCode, invoiceNo }
     this.past.load()
   }

@@ -47,6 +47,7 @@ export class InpatientPaymentRecordController extends Scope {
           (reply) => {
             if (!onReply(reply)) return
             const { success, data } = reply
+            if (!success) this.reply.data = null
             if (success && data && !isFound(data) && isCode(data.SHOW_INP_INPUT, 1)) this.askNumber(data)
           },
           onError,

@@ -1,4 +1,5 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { exact } from '@/common/money'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -12,6 +13,8 @@ declare module '@/screen_framework/states' {
       messageCenterParams?: Record<string, unknown>
       /** Or the notice itself. */
       messageId?: string
+      /** Or the stay itself. */
+      stay?: Stay
     }
   }
 }
@@ -25,8 +28,9 @@ export class ZeredeInpatientPaymentController extends Scope {
     service: InpatientPaymentService,
   ) {
     super()
-    const { messageCenterParams, messageId } = router.opened('zerede_inpatient_payment')
+    const { messageCenterParams, messageId, stay } = router.opened('zerede_inpatient_payment')
     this.found = new LoadedRecord((onReply, onError) => {
+      if (stay) return onReply({ success: true, data: { stay, showsBalance: !!exact(stay.BALANCE) } })
       if (!messageId) return service.loadZeredePayData(messageCenterParams, onReply, onError)
       service.loadData(
         messageId,

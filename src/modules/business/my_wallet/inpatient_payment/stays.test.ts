@@ -1,11 +1,14 @@
+import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { orderOf, payOrder } from '@demo/world/orders'
 import { patientRow } from '@demo/world/patients'
 import { expect, it, vi } from 'vitest'
 import { isAmount } from '@/common/money'
+import type { HospitalRow } from '@/common/records'
 import { startAtHospital } from '../../appointment/testing'
 import type { PerpaidPayInfoController } from '../perpaid/PerpaidPayInfoController'
 import type { PerpaidRecordController } from '../perpaid/PerpaidRecordController'
+import type { InpatientGeneralController } from './InpatientGeneralController'
 import type { InpatientPaidRecordController } from './InpatientPaidRecordController'
 import type { InpatientPaymentDetailController } from './InpatientPaymentDetailController'
 import type { InpatientPaymentQueryController } from './InpatientPaymentQueryController'
@@ -113,4 +116,28 @@ it('earlier stays are found by the number that the hospital wants', async () => 
   screen.nextStep()
   await app.pass()
   expect([screen.isForm, screen.past.data?.stays.length]).toEqual([false, 1])
+})
+
+it('a number that finds no earlier stay is complained about', async () => {
+  const app = await startAtHospital('2201')
+  const screen = await app.go<InpatientPaidRecordController>('inpatient_paid_record')
+  await app.pass()
+  screen.queryObj.hospitalCode = 'ZY1'
+  setFault('queryInHospitalPatientHistoryFeeNew', 'refuse')
+  screen.nextStep()
+  await app.pass()
+  expect([screen.isForm, !!app.get('Overlays').toast?.content]).toEqual([true, true])
+  setFault('queryInHospitalPatientHistoryFeeNew', null)
+})
+
+it('stays at one hospital are not shown as those at another', async () => {
+  const app = await startAtHospital('2101', MOTHER)
+  const screen = await app.go<InpatientGeneralController>('inpatient_general')
+  await app.pass()
+  expect(screen.all.data?.stays).toHaveLength(1)
+  await app.go('price')
+  const hospital = { HOSPITAL_ID: '2601', HOSPITAL_NAME: '成都锦禾医院' } as HospitalRow
+  app.router.returnTo('inpatient_general', { hospital })
+  await app.pass()
+  expect([screen.hospitalName, screen.all.data]).toEqual(['成都锦禾医院', null])
 })

@@ -50,7 +50,13 @@ export class MyRefundApplyController extends Scope {
       else this.message.refused(reply)
       this.router.back()
     })
-    this.sending.start(() => this.service.refundApply(leave, this.refund, this.form))
+    const lookAgain = this.whileShown(() => {
+      this.router.back()
+      this.message.broadcast({
+        content: textsOf('refund_apply')('lostAccount', '没有收到结果，请查看退款的状态'),
+      })
+    })
+    this.sending.start(() => this.service.refundApply(leave, lookAgain, this.refund, this.form))
   }
 }
 

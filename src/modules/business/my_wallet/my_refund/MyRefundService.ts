@@ -49,7 +49,12 @@ export class MyRefundService extends Live {
   }
 
   /** Names another account for a refund. */
-  refundApply(onReply: (reply: ServerResult) => void, refund: RefundEntry, account: BankAccount) {
+  refundApply(
+    onReply: (reply: ServerResult) => void,
+    onLost: () => void,
+    refund: RefundEntry,
+    account: BankAccount,
+  ) {
     const { OUT_TRADE_NO: TRADE_NO, PAYMENT_TYPE, MODEL_CODE, TYPE } = refund
     this.http.connect({
       url: RETURN,
@@ -59,6 +64,7 @@ export class MyRefundService extends Live {
         ...{ PAYMENT_TYPE, MODEL_CODE, TYPE },
       },
       onSuccess: onReply,
+      onError: onLost,
     })
   }
 

@@ -1,4 +1,5 @@
 import { isCode } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -25,6 +26,7 @@ export class RefundListScreen extends Scope {
       service.getMyRefundInfo(state === 'refund_history', onReply, onError, messageHospital),
     )
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.refunds.load() })
+    followPerson(this, { forget: () => this.refunds.clear(), load: () => this.refunds.load() })
   }
 
   doRefresh() {

@@ -52,7 +52,17 @@ export class PerpaidPayInfoController extends Scope {
     this.isSame = current.mark('user', 'patient', 'hospital')
     this.found = new LoadedRecord((onReply, onError) => {
       const { INPATIENT_NO, HOME_INP_NO, inNoQRCode } = this.opened
-      service.loadData({ INPATIENT_NO: INPATIENT_NO ?? inNoQRCode, HOME_INP_NO }, onReply, onError)
+      service.loadData(
+        { INPATIENT_NO: INPATIENT_NO ?? inNoQRCode, HOME_INP_NO },
+        (reply) => {
+          const isAgain = !!this.found.data
+          if (!onReply(reply) || !isAgain) return
+          // Who has typed another number, or asked again, reads what came of it.
+          if (!reply.success) this.complain(reply.message || '没有找到该住院号')
+          else if (INPATIENT_NO && !this.stay && !this.isAsking) this.complain('没有找到该住院号')
+        },
+        onError,
+      )
     })
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.enterAgain() })
     onBack(() => (ENTRIES.includes(router.behind ?? '') ? router.go('home->MAIN_TAB') : leaveScreen()))
@@ -79,14 +89,14 @@ export class PerpaidPayInfoController extends Scope {
     return this.found.data?.QUERY_PROGRESS === 'QUERYING'
   }
 
+  private complain(content: string) {
+    this.message.broadcast({ content, field: 'inHospitalNo' })
+  }
   /** Looks another number up. */
   goRecharge() {
     const number = this.inHospitalNo.trim()
     if (isCode(this.found.data?.QUERY_TYPE, 1) && !number)
-      return this.message.broadcast({
-        content: textsOf('perpaid_pay_info')('warnInHospitalMsg', '请输入住院号'),
-        field: 'inHospitalNo',
-      })
+      return this.complain(textsOf('perpaid_pay_info')('warnInHospitalMsg', '请输入住院号'))
     this.forgetNumbers()
     this.opened.INPATIENT_NO = number
     this.found.load()
@@ -107,7 +117,7 @@ export class PerpaidPayInfoController extends Scope {
         field: 'prePayedMoney',
       })
     const open = this.whileShown((payData: PayOrder) => this.router.go('payOrder', { payData }))
-    this.sending.start(() => this.service.paySubmit(open, amount, this.stay?.INPATIENT_NO))
+    this.sending.start(() => this.service.paySubmit(open, amount, this.stay))
   }
   goPerpaidRecord() {
     this.router.go('perpaid_record')

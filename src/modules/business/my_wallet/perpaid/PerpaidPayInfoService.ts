@@ -5,7 +5,7 @@ import type { Code } from '@/common/records'
 import { parsed, textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { PayOrder } from '../../payment/pay_order'
+import { type PayOrder, tradeNoOf } from '../../payment/pay_order'
 import { FEES } from '../inpatient_payment/InpatientPaymentService'
 import type { Stay } from '../inpatient_payment/stays'
 
@@ -54,9 +54,14 @@ export class PerpaidPayInfoService extends Live {
     this.http.connect({ url: FEES, params: { op: 'cancelCheck' }, refusal: 'TOAST', onSuccess: onOk })
   }
 
-  paySubmit(onOrder: (order: PayOrder) => void, AMOUNT: string, INPATIENT_NO?: string) {
+  paySubmit(
+    onOrder: (order: PayOrder) => void,
+    AMOUNT: string,
+    { INPATIENT_NO, PATIENT_NAME }: DepositStay['stay'] = {},
+  ) {
     const text = textsOf('perpaid_pay_info')('chargeText', '住院预交充值')
-    const hospitalID = this.current.hospital.id
+    const { id: hospitalID } = this.current.hospital
+    const forWhom = [PATIENT_NAME || this.current.patient.OFTEN_NAME, INPATIENT_NO].filter(Boolean).join(' ')
     this.http.connect<unknown, { OUT_TRADE_NO?: string }>({
       url: '/PreCharge/action/PreChargeActionC.jspx',
       params: {
@@ -66,11 +71,12 @@ export class PerpaidPayInfoService extends Live {
         ...{ AMOUNT, INPATIENT_NO },
       },
       refusal: 'TOAST',
-      onSuccess: ({ OUT_TRADE_NO: TRADE_NO }) =>
+      onSuccess: ({ OUT_TRADE_NO }) =>
         onOrder({
-          ...{ TRADE_NO, AMOUNT, hospitalID },
+          ...{ TRADE_NO: tradeNoOf(OUT_TRADE_NO), AMOUNT, hospitalID },
           MARK_DESC: text,
           MARK_DETAIL: text,
+          forWhom,
           ROUTER: 'perpaid_record',
         }),
     })

@@ -1,3 +1,4 @@
+import { followPerson } from '@/common/follow_person'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -13,6 +14,8 @@ export class PerpaidRecordController extends Scope {
   constructor(router: Router, service: PerpaidRecordService, message: VumoMessageService) {
     super()
     this.deposits = new DepositList(service, router, message)
+    const { rows } = this.deposits
+    followPerson(this, { forget: () => rows.clear(), load: () => rows.refresh() })
     // After a payment nothing leads back to its form.
     const { fromPayOrder } = router.opened('perpaid_record')
     onBack(() => (fromPayOrder ? router.go('home->MAIN_TAB') : leaveScreen()))
