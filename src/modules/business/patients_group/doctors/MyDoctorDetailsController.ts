@@ -1,4 +1,4 @@
-import { isCode } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import type { LoadedRecord } from '@/common/LoadedRecord'
 import type { Code, CustomPatient } from '@/common/records'
 import { Sending } from '@/common/Sending'
@@ -35,6 +35,8 @@ export class MyDoctorDetailsController extends Scope {
   largePicture: number | null = null
   /** Who asks, as the doctor reads it. */
   remark = ''
+  /** The doctor was asked and has not answered yet. */
+  isWaiting = false
   private readonly showsGroups: boolean
 
   constructor(
@@ -46,8 +48,21 @@ export class MyDoctorDetailsController extends Scope {
     super()
     const { doctorInfo } = router.opened(STATE)
     this.showsGroups = !isEndOfWay(router)
-    this.doctor = revisited<ChatDoctor>(this, (...answer) =>
-      service.getMyDoctorInfo(doctorInfo?.yxUser ?? '', ...answer),
+    this.doctor = revisited<ChatDoctor>(this, (onReply, onError) =>
+      service.getMyDoctorInfo(
+        doctorInfo?.yxUser ?? '',
+        (reply) => {
+          const counts = onReply(reply)
+          if (counts && reply.success && reply.data && !this.isOwn)
+            requests.getBindUserInfo(
+              reply.data,
+              ({ friendStatus }) => (this.isWaiting = isOn(friendStatus)),
+              true,
+            )
+          return counts
+        },
+        onError,
+      ),
     )
   }
 

@@ -22,15 +22,16 @@ export class SelectPatientsService extends Live {
     super()
   }
 
-  /** How the user stands with the doctor; `friendStatus` 0: they may be asked. */
+  /** How the user stands with the doctor; `friendStatus` 0: they may be asked. `isAside`: nobody waits for it. */
   getBindUserInfo(
     { hospitalId, deptCode, doctorCode }: ChatDoctor,
     onData: (relation: { friendStatus?: Code }) => void,
+    isAside = false,
   ) {
     this.http.connect<{ friendStatus?: Code } | null>({
       url: 'third:/patientDoctor/getRelationStatus',
       params: { userId: this.current.user.USER_ID, hospitalId, deptCode, doctorCode },
-      ...tellRefusal(),
+      ...(isAside ? { showLoading: false, refusal: 'NOTHING' } : tellRefusal()),
       onSuccess: ({ data }) => onData(data ?? {}),
     })
   }

@@ -29,6 +29,7 @@ it('asks a doctor for the patient who was chosen, never for one who only tries t
   await app.pass()
   await answer(true)
   expect([app.router.name, relations.value.at(-1)!.visitName]).toEqual(['my_doctor_details', '李桂兰'])
+  expect(screen.isWaiting).toBe(true)
   screen.report()
   await app.pass()
   expect(toast()).toBe('医生已收到您的报到请求,请勿重复申请')

@@ -75,8 +75,9 @@ export class QuestionnaireSearchController extends Scope {
   }
   get sex() {
     const { ID_NO = '', SEX } = this.current.patient
-    const isWoman = isCode(sexOf(ID_NO) ?? SEX, 2)
-    return isWoman ? textsOf('update_user')('women', '女') : textsOf('update_user')('man', '男')
+    const sex = sexOf(ID_NO) ?? SEX
+    if (isCode(sex, 2)) return textsOf('update_user')('women', '女')
+    return isCode(sex, 1) ? textsOf('update_user')('man', '男') : ''
   }
 
   /** What is still on its way is about somebody before. */

@@ -117,27 +117,44 @@ export class GroupDetailsController extends Scope {
       onSelect: (isOk) => {
         if (!isOk) return
         this.details.clearCurGroupData(tid)
-        // The chat behind this screen is built anew, without them.
-        this.dispatch.clearChattingHistory(tid, 1, () => this.router.clearKept())
+        this.dispatch.clearChattingHistory(tid, 1, () => {
+          // The chat behind this screen is built anew, without them.
+          this.router.clearKept()
+          this.message.broadcast({ content: textsOf(STATE)('cleared', '聊天记录已清空'), duration: 2000 })
+        })
       },
     })
   }
 
   joinGroup() {
     const group = this.group.data!
+    const finish = (text?: string) => {
+      const content = text || textsOf(STATE)('joined', '加群成功')
+      this.message.broadcast({ content, duration: 2000 })
+      this.group.load()
+      if (this.$isShown) this.chats.goConversation(group.tid)
+    }
     this.sending.start(() => {
       this.details.clearCurGroupData(group.tid)
-      this.details.doApplyJoinGroup(group, (text) => {
-        const content = text || textsOf(STATE)('joined', '加群成功')
-        this.message.broadcast({ content, duration: 2000 })
-        this.group.load()
-        if (this.$isShown) this.chats.goConversation(group.tid)
-      })
+      this.details.doApplyJoinGroup(group, finish, () => this.lookUp(true, finish))
     })
+  }
+  /** The answer may have been lost once it was done: `finish` runs if the user is a member now, or is none. */
+  private lookUp(isMember: boolean, finish: () => void) {
+    this.details.loadGroupInfo(
+      this.groupId,
+      ({ data }) => data?.tid && isOn(data.isInGroup) === isMember && finish(),
+      () => {},
+    )
   }
 
   quitGroup() {
     const { tid, tname } = this.group.data!
+    const finish = () => {
+      this.details.clearCurGroupData(tid)
+      this.chats.deteleSessionByTId(tid)
+      this.group.load()
+    }
     this.message.confirm({
       title: textsOf(STATE)('tip', '提示'),
       about: tname,
@@ -146,13 +163,7 @@ export class GroupDetailsController extends Scope {
       isLoss: true,
       onSelect: (isOk) =>
         isOk &&
-        this.sending.start(() =>
-          this.details.doQuitGroup(tid, () => {
-            this.details.clearCurGroupData(tid)
-            this.chats.deteleSessionByTId(tid)
-            this.group.load()
-          }),
-        ),
+        this.sending.start(() => this.details.doQuitGroup(tid, finish, () => this.lookUp(false, finish))),
     })
   }
 

@@ -135,22 +135,27 @@ export class GroupDetailsService extends Live {
     })
   }
 
-  doQuitGroup(groupId: string, onDone: () => void) {
+  /** `onFail`: it may have been done all the same. */
+  doQuitGroup(groupId: string, onDone: () => void, onFail: () => void) {
     this.http.connect({
       url: 'third:groupmanage/removeFromGroup',
       params: { groupId, yxUser: this.account },
       ...tellRefusal(),
       onSuccess: onDone,
+      onRefused: onFail,
+      onError: onFail,
     })
   }
 
-  /** `onDone` gets the server's words about it, if any. */
-  doApplyJoinGroup({ tid, owner }: GroupInfo, onDone: (text?: string) => void) {
+  /** `onDone` gets the server's words about it, if any; `onFail`: it may have been done all the same. */
+  doApplyJoinGroup({ tid, owner }: GroupInfo, onDone: (text?: string) => void, onFail: () => void) {
     this.http.connect<{ msg?: string } | null>({
       url: 'third:group_manage/group/joinGroupYx',
       params: { yxUser: this.account, tid, owner },
       ...tellRefusal(),
       onSuccess: ({ data }) => onDone(data?.msg),
+      onRefused: onFail,
+      onError: onFail,
     })
   }
 

@@ -1,3 +1,4 @@
+import { isOn } from '@/common/flags'
 import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
@@ -44,7 +45,7 @@ export class GroupSearcherController extends Scope {
     this.people.isInGroup(
       groupId,
       this.whileShown(({ isInGroup }) => {
-        if (isInGroup) this.chats.goConversation(groupId)
+        if (isOn(isInGroup)) this.chats.goConversation(groupId)
         else this.router.go('group_details', { groupId })
       }),
     )

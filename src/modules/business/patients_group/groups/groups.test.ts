@@ -34,6 +34,22 @@ it('joins a group that was searched for and leaves it again, back to where it wa
   expect(groupOf(OTHER)!.members.size).toBe(14)
 })
 
+it('goes by what the server has done when the answer is lost', async () => {
+  const { app, answer, shown } = await startWithAccount()
+  const details = await app.go<GroupDetailsController>('group_details', { groupId: OTHER })
+  setFault('group_manage/group/joinGroupYx', 'lose')
+  details.joinGroup()
+  await app.pass(1000)
+  expect(app.router.name).toBe('conversation')
+  app.router.back()
+  await app.pass()
+  setFault('groupmanage/removeFromGroup', 'lose')
+  shown<GroupDetailsController>().quitGroup()
+  await answer(true)
+  await app.pass(1000)
+  expect(shown<GroupDetailsController>().isMember).toBe(false)
+})
+
 it('leads members from the search right into the chat', async () => {
   const { app } = await startWithAccount()
   const search = await app.go<GroupSearcherController>('group_search')

@@ -93,8 +93,13 @@ export class PersonalSettingController extends Scope {
       content: text('clearQuestion', '确认删除聊天记录？'),
       okText: text('clear', '清空聊天记录'),
       isLoss: true,
-      // A chat behind this screen is built anew, without them.
-      onSelect: (isOk) => isOk && this.dispatch.clearMessageData(() => this.router.clearKept()),
+      onSelect: (isOk) =>
+        isOk &&
+        this.dispatch.clearMessageData(() => {
+          // A chat behind this screen is built anew, without them.
+          this.router.clearKept()
+          this.message.broadcast({ content: text('cleared', '聊天记录已清空'), duration: 2000 })
+        }),
     })
   }
 
