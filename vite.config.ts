@@ -5,7 +5,7 @@ import Icons from 'unplugin-icons/vite'
 import { defineConfig } from 'vitest/config'
 import { demoHospital } from './demo/plugin.ts'
 import { monitorAgent } from './monitor_agent.ts'
-import { vantStyles } from './vant_styles.ts'
+import { vantIcons, vantStyles } from './vant_styles.ts'
 
 const port = Number(process.env.PORT ?? 5173)
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -33,6 +33,7 @@ export default defineConfig({
   plugins: [
     vue(),
     vantStyles(),
+    vantIcons(),
     Icons({ compiler: 'vue3' }),
     // The phone shell opens the pages from its own files, where browsers refuse module scripts.
     legacy({
