@@ -4,9 +4,9 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isDataBlank } from '@/common/identity'
+import { late } from '@/common/late'
 import type { CurrentUserRecord } from '@/common/records'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
-import { IMDispatch } from '@/modules/business/patients_group/im/IMDispatch'
 import { plugins } from '@/screen_framework/plugins'
 import { VumoTyrtcService } from '@/vumo_framework/device/VumoTyrtcService'
 import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
@@ -24,6 +24,11 @@ const NEEDS_UPGRADE = '0000503'
 /** Another device took the messaging account over. */
 const TAKEN_OVER = 7
 const nothing = () => {}
+/** Most visitors never write a message. */
+const messaging = late(
+  'IMDispatch',
+  () => import('@/modules/business/patients_group/im/IMDispatch'),
+)
 
 /** The user's accounts outside the app: messages and video calls. */
 export class MessagingLoginService {
@@ -36,7 +41,6 @@ export class MessagingLoginService {
     private readonly i18n: VumoI18nService,
     private readonly broadcasts: VumoBroadcastService,
     private readonly hospitals: HospitalService,
-    private readonly dispatch: IMDispatch,
     private readonly videoKit: VumoTyrtcService,
   ) {}
 
@@ -76,10 +80,10 @@ export class MessagingLoginService {
   }
 
   loginNIM({ appkey, yxUser, yxToken }: MessagingAccount) {
-    this.dispatch.loginNIM(appkey, yxUser, yxToken)
+    messaging((service) => service.loginNIM(appkey, yxUser, yxToken))
   }
   logOutNIM() {
-    this.dispatch.logOutNIM()
+    messaging((service) => service.logOutNIM())
   }
   onDisconnect(state: number) {
     if (Number(state) === TAKEN_OVER) this.caches.getStorageCache().remove(STORAGE.YX_LOGIN_INFO)
@@ -130,7 +134,6 @@ VumoModule()
     'VumoI18nService',
     'VumoBroadcastService',
     'HospitalService',
-    'IMDispatch',
     'VumoTyrtcService',
   ])
   .action((...services) => new MessagingLoginService(...services))
