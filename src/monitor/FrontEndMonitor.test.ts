@@ -199,6 +199,7 @@ describe('clicks and the trail', () => {
 
     setFault('behavior/record.next', null)
     new FrontEndMonitor(APP)
+    vi.advanceTimersByTime(1)
     window.trailo!.routeRecord('/meanwhile')
     await settle()
     expect(records('行为')).toEqual([['/first']])

@@ -2,7 +2,7 @@ import { appIDCheck, getUrlQueryParam, stored } from './Common'
 import { Config } from './Config'
 import { getRequest } from './Http'
 import { Oculark } from './Oculark'
-import { complain, safely } from './safely'
+import { complain, safely, whenQuiet } from './safely'
 import { Trailo } from './Trailo'
 
 declare global {
@@ -16,20 +16,24 @@ declare global {
   }
 }
 
+const FAILURE = '前端监控初始化失败'
+
 /** Starts the agent; create it once. */
 export class FrontEndMonitor {
   private oculark?: Oculark
   private trailo?: Trailo
 
   constructor(appId?: string, appVersion?: string) {
-    safely('前端监控初始化失败', () => {
+    safely(FAILURE, () => {
       const id = appId || import.meta.env.HV_MONITOR_DEFAULT_CODE || ''
       const version = appVersion || storedVersion() || 'Unknown'
       const aps = getUrlQueryParam(location.href, 'aps')
       window.oculark = this.oculark = new Oculark(id, version)
       window.trailo = this.trailo = new Trailo(id, version, aps)
-      this.initConfig(id)
-      this.pvRecord(id, aps)
+      whenQuiet(FAILURE, () => {
+        this.initConfig(id)
+        this.pvRecord(id, aps)
+      })
     })
   }
 

@@ -2,7 +2,7 @@ import { getPhoneNumber } from './Common'
 import { Config, isOn, textOf, type ConfigParams } from './Config'
 import { postRequest } from './Http'
 import { withoutSecrets } from './privacy'
-import { safely } from './safely'
+import { safely, whenQuiet } from './safely'
 import { forget, keepAlso, keptTrail, LIMIT, type BehaviorEntry } from './trail'
 
 const FAILURE = '前端行为统计出错:'
@@ -34,7 +34,7 @@ export class Trailo {
       window.addEventListener(end, () => safely(FAILURE, () => this.flush()))
     }
     this.behaviorRecord = keptTrail()
-    this.sendBehavior()
+    whenQuiet(FAILURE, () => this.sendBehavior())
   }
 
   config(record: ConfigParams) {

@@ -15,3 +15,10 @@ export function safely(complaint: string, step: () => void) {
     complain(complaint, error)
   }
 }
+
+/** What can wait runs once the page has nothing else to do: its first screen comes first. */
+export function whenQuiet(complaint: string, step: () => void) {
+  const run = () => safely(complaint, step)
+  if ('requestIdleCallback' in window) requestIdleCallback(run, { timeout: 2000 })
+  else setTimeout(run)
+}

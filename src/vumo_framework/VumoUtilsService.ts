@@ -1,11 +1,7 @@
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { md5 } from '@noble/hashes/legacy.js'
-import dayjs from 'dayjs'
-import customParseFormat from 'dayjs/plugin/customParseFormat'
 import { plugins } from '@/screen_framework/plugins'
 import { VumoModule } from './VumoModule'
-
-dayjs.extend(customParseFormat)
 
 export type Timer = ReturnType<typeof setTimeout>
 export interface TimerOptions {
@@ -13,39 +9,48 @@ export interface TimerOptions {
   time: number
 }
 
+const UNITS = /YYYY|MM|DD|HH|hh|mm|ss/g
+
+/** The screens' dates come from dayjs, which the start does without for these few letters. */
+function write(date: Date, pattern: string) {
+  const hours = date.getHours()
+  const units: Record<string, number> = {
+    ...{ YYYY: date.getFullYear(), MM: date.getMonth() + 1, DD: date.getDate() },
+    ...{ HH: hours, hh: hours % 12 || 12, mm: date.getMinutes(), ss: date.getSeconds() },
+  }
+  return pattern.replace(UNITS, (unit) => String(units[unit]).padStart(unit.length, '0'))
+}
+
 /** Reads the numbers in the pattern's order, whatever stands between them; the last ones may be missing. */
 function read(text: string | null | undefined, pattern: string) {
-  const units = (pattern.match(/Y+|M+|D+|H+|h+|m+|s+/g) ?? []).map((unit) =>
-    unit.startsWith('Y') ? unit : unit[0].replace('h', 'H'),
+  const units: string[] = pattern.replace(/hh/g, 'HH').match(UNITS) ?? []
+  const numbers = units.reduceRight((rest, { length }) => `\\D*(\\d{1,${length}})(?:${rest})?`, '')
+  const found = (new RegExp(numbers).exec(text ?? '') ?? []).slice(1).filter(Boolean).map(Number)
+  const today = new Date()
+  const hasDate = units.some((unit) => 'YYYYMMDD'.includes(unit))
+  const at = (unit: string, otherwise = 0) => found[units.indexOf(unit)] ?? otherwise
+  const date = new Date(
+    at('YYYY', today.getFullYear()),
+    at('MM', hasDate ? 1 : today.getMonth() + 1) - 1,
+    at('DD', hasDate ? 1 : today.getDate()),
+    ...([at('HH'), at('mm'), at('ss')] as const),
   )
-  const numbers = units.reduceRight(
-    (rest, { length }) => `\\D*(\\d{1,${Math.max(2, length)}})(?:${rest})?`,
-    '',
-  )
-  const found =
-    new RegExp(numbers)
-      .exec(text ?? '')
-      ?.slice(1)
-      .filter(Boolean) ?? []
-  return dayjs(found.map(Number).join(' '), units.slice(0, found.length).join(' '), true)
+  const isReal = found.length && found.every((number, i) => Number(write(date, units[i])) === number)
+  return isReal ? date : null
 }
 
 /** What cannot be read is shown as it came; nothing stays nothing. */
 const DateUtils = {
-  getDate: (pattern = 'YYYY/MM/DD') => dayjs().format(pattern),
-  getTime: (pattern = 'HH:mm') => dayjs().format(pattern),
-  getNow: (pattern = 'YYYY/MM/DD HH:mm') => dayjs().format(pattern),
+  getDate: (pattern = 'YYYY/MM/DD') => write(new Date(), pattern),
+  getTime: (pattern = 'HH:mm') => write(new Date(), pattern),
+  getNow: (pattern = 'YYYY/MM/DD HH:mm') => write(new Date(), pattern),
   formatFromString(text: string | null | undefined, from: string, to: string) {
     const date = read(text, from)
-    return date.isValid() ? date.format(to) : (text ?? '')
+    return date ? write(date, to) : (text ?? '')
   },
-  formatFromDate(date: Date | null | undefined, pattern: string) {
-    return dayjs(date ?? null).isValid() ? dayjs(date).format(pattern) : ''
-  },
-  parse(text: string | null | undefined, pattern: string) {
-    const date = read(text, pattern)
-    return date.isValid() ? date.toDate() : null
-  },
+  formatFromDate: (date: Date | null | undefined, pattern: string) =>
+    date && !isNaN(date.getTime()) ? write(date, pattern) : '',
+  parse: read,
 }
 
 /** What encrypts is heavy and seldom needed: `cipher.ts`. */
