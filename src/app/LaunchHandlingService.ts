@@ -1,3 +1,4 @@
+import './RouterConfig'
 import { Current } from '@/common/Current'
 import { noHospital, type CityRecord, type UrlInfoParams } from '@/common/records'
 import type { Injector } from '@/screen_framework/injector'

@@ -12,7 +12,7 @@ const IMPORT = /^(?:import|export)\s+(type\s)?(?:([^'"=()]*?)\s*from\s+)?'([^']+
 const GLOB = /import\.meta\.glob(?:<\w+>)?\('\/([^'*]+)', \{ eager: true/g
 const LATE = /\blate(?:ForUser)?\(\s*'(\w+)',\s*\(\) => import\('([^']+)'\)/g
 /** Whoever asks like this also lives without it. */
-const UNSURE = /\b(?:late|lateForUser|isRegistered)\(\s*'(\w+)'/g
+const UNSURE = /\b(?:late|lateForUser|isRegistered|rounter)\(\s*'(\w+)'/g
 
 const sources = new Map(
   readdirSync('src', { recursive: true, encoding: 'utf8' })

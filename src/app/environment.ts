@@ -5,7 +5,9 @@ import { screenLoader, type Template } from '@/screen_framework/loader'
 import { Overlays } from '@/screen_framework/overlays'
 import { Router } from '@/screen_framework/router'
 import { followScreens } from '@/screen_framework/scope'
+import { loadSurely } from '@/screen_framework/late_code'
 import { AppScope } from '@/vumo_framework/AppScope'
+import { HOSPITAL_ROUTER_TABLE } from './routes/HOSPITAL_ROUTER_TABLE'
 
 // A component's file imports what it injects, so every screen brings its services along. The home tab, which
 // nearly every start shows, comes with the app.
@@ -22,10 +24,12 @@ export function setUp(history: BrowserHistory, load = loadScreen) {
     injector,
     rootScope,
     load,
+    loadStates: () => loadSurely(fetchScreens),
     history,
     isTab: (state) => state.includes('MAIN_TAB'),
     home: 'home->MAIN_TAB',
   })
+  router.states.register([HOSPITAL_ROUTER_TABLE])
   followScreens(router)
   injector.provide('Injector', injector)
   injector.provide('AppScope', rootScope)

@@ -2,7 +2,6 @@ import { attempt } from '@/screen_framework/exception'
 import { VumoApp } from '@/vumo_framework/VumoApp'
 import './BootstrapService'
 import './filters/FilterChainRegister'
-import './RouterConfig'
 
 /** The app: its tabs, its services and what happens at its start and with every change of state. */
 export const helvaranAppBootstrap = new VumoApp()

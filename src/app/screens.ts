@@ -1,6 +1,7 @@
+import './RouterConfig'
 import type { ScreenFiles, Template } from '@/screen_framework/loader'
 
-/** Every screen there is; the home tab comes with the app. */
+/** Every screen there is, and with it every state; the home tab comes with the app. */
 export const screens: ScreenFiles = {
   controllers: import.meta.glob([
     '/src/modules/**/{*Controller,*ControllerNew,AdministratorLogin}.ts',

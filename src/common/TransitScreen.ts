@@ -1,3 +1,4 @@
+import '@/app/RouterConfig'
 import type { Params, Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'

@@ -96,6 +96,8 @@ export interface RouterSettings {
   injector: Injector
   rootScope: Scope
   load: ScreenLoader
+  /** Brings the states that the start did without. */
+  loadStates?: () => Promise<unknown>
   history: BrowserHistory
   isTab: (state: string) => boolean
   /** Entered for an address that no state has. */
@@ -135,6 +137,7 @@ export class Router extends Live {
   private skipAnimation = false
   private visit = 0
   private visits = 0
+  private wishes = 0
   private readonly session = Date.now().toString(36)
   private building: View | null = null
   private readonly tabs = markRaw(new Map<string, View>())
@@ -204,6 +207,7 @@ export class Router extends Live {
 
   goToAddress(path: string, record?: Params) {
     const state = this.states.atAddress(path.split('?')[0])
+    if (!state && this.waitForStates(() => this.goToAddress(path, record))) return
     if (state) this.goTo(state.name, record)
     else this.goTo(this.settings.home)
     if (this.index < 0) this.goTo(this.settings.home)
@@ -249,6 +253,7 @@ export class Router extends Live {
   /** Like `go`, for names that come from a server, a push or an address; false also when there is no such state. */
   goTo(name: string, record?: Params, { reload = false, animate = true }: GoOptions = {}): boolean {
     const state = this.states.get(name)
+    if (!state && this.waitForStates(() => this.goTo(name, record, { reload, animate }))) return true
     if (!state) {
       handleError(new Error(`There is no state ${name}`))
       return false
@@ -284,6 +289,15 @@ export class Router extends Live {
     }
     const direction = swap ? 'swap' : this.current ? 'forward' : 'none'
     return this.change(this.newEntry(state, wanted), direction, reload)
+  }
+
+  /** What asks for a state that has not come yet is done once it has, unless another one is entered meanwhile. */
+  private waitForStates(action: () => void) {
+    const { loadStates } = this.settings
+    if (this.states.isComplete || !loadStates) return false
+    const wish = ++this.wishes
+    void loadStates().then(() => wish === this.wishes && action())
+    return true
   }
 
   private newEntry(state: State, record: Params): Entry {
@@ -372,6 +386,7 @@ export class Router extends Live {
       this.followAddress()
       return false
     }
+    this.wishes++
     const at = this.entries.findIndex((known) => known.id === entry.id)
     if (at >= 0) {
       this.index = at
@@ -561,7 +576,9 @@ export class Router extends Live {
   }
 
   private userMoved(id: string | undefined, path: string, isBefore: boolean) {
-    const state = this.states.atAddress(path.split('?')[0]) ?? this.states.get(this.settings.home)!
+    const known = this.states.atAddress(path.split('?')[0])
+    if (!known && this.waitForStates(() => this.userMoved(id, path, isBefore))) return
+    const state = known ?? this.states.get(this.settings.home)!
     if (id && isBefore) {
       // Shown before the page was loaded again: only its address is known.
       this.entries.unshift({ id, state, record: { ...state.params }, view: null })

@@ -54,13 +54,31 @@ export const MAIN_VIEW = 'main_view'
 export class StateRegistry {
   private readonly states = new Map<string, State>()
   private readonly byAddress = new Map<string, State>()
+  private readonly known = new Set<RouteTable>()
+  /** Gives all tables once they have come: the start does without most of them. */
+  later?: () => RouteTable[] | null
 
+  /** A table that is known already, say from the start, may come again. */
   register(tables: RouteTable[]) {
-    for (const table of tables) for (const [name, entry] of Object.entries(table)) this.add(name, entry)
+    for (const table of tables) {
+      if (this.known.has(table)) continue
+      this.known.add(table)
+      for (const [name, entry] of Object.entries(table)) this.add(name, entry)
+    }
+  }
+
+  /** False while states may still come. */
+  get isComplete() {
+    const tables = this.later?.()
+    if (tables) {
+      this.later = undefined
+      this.register(tables)
+    }
+    return !this.later
   }
 
   get(name: string) {
-    return this.states.get(name)
+    return this.states.get(name) ?? (this.isComplete ? this.states.get(name) : undefined)
   }
 
   get all() {
@@ -69,7 +87,8 @@ export class StateRegistry {
 
   /** Browsers write some characters of a state's address escaped. */
   atAddress(path: string) {
-    return this.byAddress.get(decodeLeniently(path))
+    const address = decodeLeniently(path)
+    return this.byAddress.get(address) ?? (this.isComplete ? this.byAddress.get(address) : undefined)
   }
 
   private add(name: string, entry: RouteEntry) {

@@ -1,4 +1,4 @@
-import { injector, type Injectables, type InjectionName } from '@/screen_framework/injector'
+import { injector, isRegistered, type Injectables, type InjectionName } from '@/screen_framework/injector'
 import { attempt } from '@/screen_framework/exception'
 import { plugins, SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { ChangeEvent, Params, Router } from '@/screen_framework/router'
@@ -117,8 +117,9 @@ export class VumoApp {
       localStorage.setItem(VERSION_FLAG, 'true')
     }
     const router = injector.get('Router')
-    const tables = injector.get(this.rounterName as InjectionName) as unknown as { getTables(): RouteTable[] }
-    router.states.register(tables.getTables())
+    const name = this.rounterName as InjectionName
+    router.states.later = () =>
+      isRegistered(name) ? (injector.get(name) as unknown as { getTables(): RouteTable[] }).getTables() : null
     const language = this.i18nConfig && injector.get('VumoI18nService').start(this.i18nConfig)
     this.run(router, language)
     return this

@@ -1,3 +1,4 @@
+import '../RouterConfig'
 import { Current } from '@/common/Current'
 import { late } from '@/common/late'
 import type { HospitalRow } from '@/common/records'

@@ -1,3 +1,4 @@
+import '@/app/RouterConfig'
 import { Current } from '@/common/Current'
 import { AppConfig } from '@/app/AppConfig'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
