@@ -29,14 +29,19 @@ const table: RouteTable = {
 let router: Router
 let events: string[]
 let load: ScreenLoader
+/** The states that the start does without, once they have come. */
+let later: RouteTable[] | null
+let loadStates: () => Promise<unknown>
 
 beforeEach(() => {
+  loadStates = () => Promise.resolve()
   registerGroup('test', [], [{ type: 'controller', name: 'Screen', params: [], action: () => new Screen() }])
   load = ({ templateUrl }) => ({ name: templateUrl }) as Component
   router = new Router({
     injector: new Injector(),
     rootScope: new Screen(),
     load: (view) => load(view),
+    loadStates: () => loadStates(),
     history: new NoBrowserHistory(),
     isTab: (state) => state.includes('MAIN_TAB'),
     home: 'home->MAIN_TAB',
@@ -61,6 +66,24 @@ async function back(n?: number) {
   await built()
   return isDone
 }
+
+it.each([
+  ['the last one that was asked for', 'late', 'late'],
+  ['but not over a screen that was entered meanwhile', 'list', 'list'],
+])('enters a state that has not come yet once it is there: %s', async (_case, next, shown) => {
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => (arrive = resolve))
+  loadStates = () => arrival
+  later = null
+  router.states.later = () => later
+  router.goToAddress('/later')
+  await go(next)
+  expect(router.name).toBe(next === 'late' ? 'home->MAIN_TAB' : 'list')
+  later = [plain('late'), plain('later')]
+  arrive()
+  await built()
+  expect(history()).toEqual(['home->MAIN_TAB', shown])
+})
 
 describe('view history', () => {
   it('builds a screen anew on the way forward and shows it as it was left on the way back', async () => {
