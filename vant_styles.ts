@@ -70,7 +70,10 @@ export function vantIcons(): Plugin {
       const source = /src:url\([^,]*;base64,([^)]*)\)[^}]*/
       const [, font] = source.exec(rules)!
       const small = await subsetFont(Buffer.from(font, 'base64'), signs.join(''), { targetFormat: 'woff2' })
-      return rules.replace(source, `src:url(data:font/woff2;base64,${small.toString('base64')}) format("woff2")`)
+      return rules.replace(
+        source,
+        `src:url(data:font/woff2;base64,${small.toString('base64')}) format("woff2")`,
+      )
     },
   }
 }

@@ -25,10 +25,7 @@ const NEEDS_UPGRADE = '0000503'
 const TAKEN_OVER = 7
 const nothing = () => {}
 /** Most visitors never write a message. */
-const messaging = late(
-  'IMDispatch',
-  () => import('@/modules/business/patients_group/im/IMDispatch'),
-)
+const messaging = late('IMDispatch', () => import('@/modules/business/patients_group/im/IMDispatch'))
 
 /** The user's accounts outside the app: messages and video calls. */
 export class MessagingLoginService {
