@@ -10,7 +10,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AppointmentRegistDetilService } from '../appointment/AppointmentRegistDetilService'
 import { LaterPayment } from '../appointment/LaterPayment'
 import { LoginService } from '../login/LoginService'
-import { ConsulationNoteService } from './ConsulationNoteService'
+import { ConsulationNoteService, type ConsultationNoteDetail } from './ConsulationNoteService'
 import { NoteBooking } from './NoteBooking'
 import { isPathology, type NoteRecord, stateOf } from './notes'
 
@@ -60,6 +60,10 @@ export class ConsulationNoteController extends Scope {
     onBack(() => (router.behind ? void router.go('center->MAIN_TAB') : leaveScreen()))
   }
 
+  /** For pages about one of the records. */
+  private get isOwn() {
+    return this.current.mark('user', 'patient')
+  }
   get list() {
     return this.lists[this.activeTab]
   }
@@ -109,9 +113,10 @@ export class ConsulationNoteController extends Scope {
         return void this.router.go('uploadMaterial', {
           reservationId: record.applyDto?.reservationId,
           files: record.fileList,
+          isOwn: this.isOwn,
         })
       case 'report':
-        return void this.router.go('consulationnotereport', { reportData: record })
+        return this.openReport(record)
     }
   }
   goDetail(record: NoteRecord) {
@@ -119,9 +124,14 @@ export class ConsulationNoteController extends Scope {
     this.router.go(
       'consulationnotedetail',
       isSample
-        ? { consType: 'RPP', consultPatientKeyId: record.consultPatientKeyId }
-        : { consType: 'MDT', reservationId: record.applyDto?.reservationId },
+        ? { consType: 'RPP', consultPatientKeyId: record.consultPatientKeyId, isOwn: this.isOwn }
+        : { consType: 'MDT', reservationId: record.applyDto?.reservationId, isOwn: this.isOwn },
     )
+  }
+  /** The consultation itself leads there, too, where the list does not bring the report along. */
+  private openReport(reportData: ConsultationNoteDetail) {
+    if (!reportData.report) return this.goDetail(reportData)
+    this.router.go('consulationnotereport', { reportData, isOwn: this.isOwn })
   }
   openBooking(record: NoteRecord) {
     if (!record.REG_ID) return

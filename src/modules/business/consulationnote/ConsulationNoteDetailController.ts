@@ -2,6 +2,7 @@ import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import {
@@ -13,17 +14,19 @@ import { ownFiles } from './notes'
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    consulationnotedetail:
+    consulationnotedetail: { isOwn: () => boolean } & (
       { consType: 'MDT'; reservationId?: Code } | { consType: 'RPP'; consultPatientKeyId?: Code }
+    )
   }
 }
 
 const NOTHING = '获取数据失败，请稍后重试'
 
-/** One consultation: who holds it, what they were told and what they say. */
+/** One consultation: who holds it, what they were told and what they say. Seen only while its patient is the current one. */
 export class ConsulationNoteDetailController extends Scope {
   readonly note: LoadedRecord<ConsultationNoteDetail> | null = null
   readonly sample: LoadedRecord<PathologyNoteDetail> | null = null
+  private readonly opened: Partial<Opened['consulationnotedetail']>
 
   constructor(
     private readonly router: Router,
@@ -31,7 +34,9 @@ export class ConsulationNoteDetailController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    const opened = router.opened('consulationnotedetail')
+    this.opened = router.opened('consulationnotedetail')
+    const { opened } = this
+    if (!opened.isOwn?.()) return
     if (opened.consType === 'RPP')
       this.sample = new LoadedRecord(
         (...answers) => service.getRPPDetailList(opened.consultPatientKeyId, ...answers),
@@ -51,6 +56,9 @@ export class ConsulationNoteDetailController extends Scope {
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.note?.load() })
   }
 
+  get isOwn() {
+    return !!(this.note ?? this.sample) && !!this.opened.isOwn?.()
+  }
   get pictures() {
     return ownFiles(this.note?.data?.fileList).map(({ url = '' }) => url)
   }
@@ -59,11 +67,12 @@ export class ConsulationNoteDetailController extends Scope {
   }
 
   goConsulationReport() {
-    this.router.go('consulationnotereport', { reportData: this.note!.data! })
+    this.router.go('consulationnotereport', { reportData: this.note!.data!, isOwn: this.opened.isOwn! })
   }
   goToUploadMaterial() {
     const { applyDto, fileList: files } = this.note!.data!
-    this.router.go('uploadMaterial', { reservationId: applyDto?.reservationId, files })
+    const { isOwn } = this.opened
+    this.router.go('uploadMaterial', { reservationId: applyDto?.reservationId, files, isOwn: isOwn! })
   }
 }
 

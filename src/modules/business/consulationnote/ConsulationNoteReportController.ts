@@ -5,18 +5,20 @@ import type { ConsultationNoteDetail } from './ConsulationNoteService'
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    consulationnotereport: { reportData: ConsultationNoteDetail }
+    consulationnotereport: { reportData: ConsultationNoteDetail; isOwn: () => boolean }
   }
 }
 
 /** What the doctors concluded. */
 export class ConsulationNoteReportController extends Scope {
-  /** Nothing after a reload. */
-  readonly record?: ConsultationNoteDetail
+  readonly record: ConsultationNoteDetail
+  readonly isOwn?: () => boolean
 
   constructor(router: Router) {
     super()
-    this.record = router.opened('consulationnotereport').reportData
+    const { reportData = {}, isOwn } = router.opened('consulationnotereport')
+    this.record = reportData
+    this.isOwn = isOwn
   }
 }
 

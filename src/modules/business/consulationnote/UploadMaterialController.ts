@@ -12,7 +12,7 @@ import { type MaterialFile, ownFiles } from './notes'
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    uploadMaterial: { reservationId?: Code; files?: MaterialFile[] }
+    uploadMaterial: { reservationId?: Code; files?: MaterialFile[]; isOwn: () => boolean }
   }
 }
 
@@ -38,6 +38,7 @@ export class UploadMaterialController extends Scope {
   readonly sending = new Sending()
   /** Nothing after a reload. */
   readonly reservationId?: Code
+  readonly isOwn: () => boolean
 
   constructor(
     private readonly router: Router,
@@ -45,7 +46,8 @@ export class UploadMaterialController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    const { reservationId, files } = router.opened('uploadMaterial')
+    const { reservationId, files, isOwn = () => false } = router.opened('uploadMaterial')
+    this.isOwn = isOwn
     this.reservationId = reservationId
     this.files = [...ownFiles(files)]
     onBack(() => this.goBack())
@@ -101,10 +103,10 @@ export class UploadMaterialController extends Scope {
   }
 
   private showDetail() {
-    const { router, reservationId } = this
+    const { router, reservationId, isOwn } = this
     if (router.behind === 'consulationnotedetail') return void router.back()
     router.makeBehindCurrent()
-    router.go('consulationnotedetail', { consType: 'MDT', reservationId })
+    router.go('consulationnotedetail', { consType: 'MDT', reservationId, isOwn })
   }
 
   private goBack() {

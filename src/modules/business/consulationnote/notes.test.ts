@@ -5,6 +5,8 @@ import { expect, it } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
 import type { AppointConfirmController } from '../appoint/AppointConfirmController'
 import type { ConsulationNoteController } from './ConsulationNoteController'
+import type { ConsulationNoteDetailController } from './ConsulationNoteDetailController'
+import type { UploadMaterialController } from './UploadMaterialController'
 import { type NoteRecord, payText, stateOf } from './notes'
 
 const asked = [{}, { doctorDetail: { deptName: '骨科' } }]
@@ -106,6 +108,13 @@ it('the consultations of the patient before are gone with the patient', async ()
   screen.list.refresh()
   await app.pass()
   expect(screen.list.rows).not.toEqual([])
+  screen.goDetail(screen.list.rows.at(-1)!)
+  await app.pass()
+  const detail = app.router.shown!.scope as ConsulationNoteDetailController
+  detail.goToUploadMaterial()
+  await app.pass()
+  const upload = app.router.shown!.scope as UploadMaterialController
+  expect([detail.isOwn, upload.isOwn()]).toEqual([true, true])
   app.get('CustomPatientService').makeCurrent({ ...app.get('Current').patient, USER_VS_ID: 'other' })
-  expect(screen.list.rows).toEqual([])
+  expect([screen.list.rows, detail.isOwn, upload.isOwn()]).toEqual([[], false, false])
 })

@@ -1,8 +1,9 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { PageAnswer } from '@/common/PagedRows'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { PayOrder } from '../payment/pay_order'
-import { getStatusCode, type Logistics, type MedicineOrder, type Supplier } from './medicine_orders'
+import { isAwaitingParcel, type Logistics, type MedicineOrder, type Supplier } from './medicine_orders'
 
 const ORDERS = '/netorder/action/NetOrderActionC.jspx'
 const SIZE = 10
@@ -11,7 +12,10 @@ type Asked = Pick<MedicineOrder, 'MASTER_ID' | 'ORDER_STATUS'>
 
 /** Medicine that is sent home. */
 export class MedicineOrderService {
-  constructor(private readonly http: HttpServiceBus) {}
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly message: VumoMessageService,
+  ) {}
 
   getOrderInfo(PAGE: number, answer: PageAnswer<MedicineOrder>) {
     this.http.connect<{ rows?: MedicineOrder[] } | null>({
@@ -27,11 +31,10 @@ export class MedicineOrderService {
 
   /** Before it is sent an order has no parcel: nobody needs to read that. */
   getLogisticsInfo({ MASTER_ID, ORDER_STATUS }: Asked, onInfo: (info: Logistics) => void) {
-    const isSent = !['WAIT_PAY', 'COMPLETE_PAY'].includes(getStatusCode(ORDER_STATUS))
     this.http.connect<Logistics | null>({
       url: ORDERS,
       params: { op: 'getDeliveryInfo', MASTER_ID },
-      refusal: isSent ? 'TOAST' : 'NOTHING',
+      refusal: isAwaitingParcel(ORDER_STATUS) ? 'NOTHING' : 'TOAST',
       onSuccess: ({ data }) => onInfo(data ?? {}),
       onRefused: () => onInfo({}),
       onError: () => onInfo({}),
@@ -51,10 +54,10 @@ export class MedicineOrderService {
       url: ORDERS,
       params: { op: 'getOrderInfo', MASTER_ID: order.MASTER_ID },
       refusal: 'TOAST',
-      onSuccess: ({ data }) => {
-        latest = data ?? undefined
+      onSuccess: this.withData('MASTER_ID', (data) => {
+        latest = data
         finish()
-      },
+      }),
     })
   }
 
@@ -63,7 +66,7 @@ export class MedicineOrderService {
       url: '/netorder/action/NetOrderRuleAction.jspx',
       params: { op: 'getOrderRuleInfo', MERCHANT_ID: MERCHANT_CODE },
       refusal: 'TOAST',
-      onSuccess: ({ data }) => data && onSupplier(data),
+      onSuccess: ({ data }) => (data ? onSupplier(data) : this.message.refused(null)),
     })
   }
 
@@ -78,8 +81,7 @@ export class MedicineOrderService {
       url: ORDERS,
       params: { op: 'createHvOrder', MASTER_ID },
       refusal: 'TOAST',
-      onSuccess: ({ data }) =>
-        data &&
+      onSuccess: this.withData('OUT_TRADE_NO', (data) =>
         onOrder({
           TRADE_NO: data.OUT_TRADE_NO,
           MARK_DESC: data.DESC,
@@ -88,7 +90,13 @@ export class MedicineOrderService {
           ROUTER: 'medicineOrder',
           MASTER_ID,
         }),
+      ),
     })
+  }
+
+  /** An answer that does not even name the order is none. */
+  private withData<T>(id: keyof T, use: (data: T) => void) {
+    return ({ data }: { data?: T | null }) => (data?.[id] ? use(data) : this.message.refused(null))
   }
 }
 
@@ -102,6 +110,6 @@ VumoModule()
   .group('vumo.helvaran.medicine_order.service')
   .type('service')
   .name('MedicineOrderService')
-  .params(['HttpServiceBus'])
-  .action((http) => new MedicineOrderService(http))
+  .params(['HttpServiceBus', 'VumoMessageService'])
+  .action((...services) => new MedicineOrderService(...services))
   .build()

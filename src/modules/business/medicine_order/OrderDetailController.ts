@@ -30,16 +30,12 @@ export class OrderDetailController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    const opened = router.opened('orderDetail')
-    this.order = opened.order
+    this.order = router.opened('orderDetail').order
     listeners.regist({
       when: 'BEFORE_ENTER',
       direction: 'back',
-      action: () => {
-        // The address may have been changed, or the order been paid.
-        this.order = opened.order
-        if (this.isUnpaid) this.loadLatest(this.order!)
-      },
+      // The address may have been changed, or the order been paid.
+      action: () => this.isUnpaid && this.loadLatest(this.order!),
     })
   }
 
@@ -67,10 +63,8 @@ export class OrderDetailController extends Scope {
   editAddress() {
     const { order, router } = this
     if (!order?.ADDRESS_ID || !this.isUnpaid) return
-    const showLatest = () =>
-      this.service.getLatestOrderInfo(order, (latest) => router.returnTo('orderDetail', { order: latest }))
     const edit = this.whileShown((editAddressModel: AddressModel) =>
-      router.go('edit_address', { editAddressModel, onSaved: showLatest }),
+      router.go('edit_address', { editAddressModel, onSaved: () => router.back() }),
     )
     this.sending.start(() => this.addresses.queryAddressInfoById(order.ADDRESS_ID!, edit))
   }

@@ -56,3 +56,6 @@ const statusOf = (status?: Code) => statuses.find((_, place) => String(place) ==
 export const getStatusCode = (status?: Code) => statusOf(status)?.[0] ?? ''
 export const getStatusName = (status?: Code) => statusOf(status)?.[1] ?? ''
 export const toneOf = (status?: Code): Tone => statusOf(status)?.[2] ?? 'plain'
+/** Until then there is no parcel to follow. */
+export const isAwaitingParcel = (status?: Code) =>
+  ['WAIT_PAY', 'COMPLETE_PAY'].includes(getStatusCode(status))

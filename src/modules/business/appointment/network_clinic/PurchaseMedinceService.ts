@@ -1,6 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus, isYes } from '@/app/HttpServiceBus'
 import { whileHere } from '@/common/navigation'
 import { type Picture, PictureService } from '@/common/PictureService'
 import type { Code } from '@/common/records'
@@ -11,7 +11,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { opVersion } from '../../patient_recharge/PatientRechargeService'
 import type { DoctorKey } from '../DoctorConsultationService'
-import { VideoInterrogationService } from '../VideoInterrogationService'
+import type { OnlineClinicDetail } from './online_visit'
 
 const PRESCRIPTIONS = 'appoint/action/OnlinePrescriptionActionC.jspx'
 
@@ -45,7 +45,6 @@ export class PurchaseMedinceService {
     private readonly http: HttpServiceBus,
     private readonly pictures: PictureService,
     private readonly message: VumoMessageService,
-    private readonly visits: VideoInterrogationService,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
   ) {}
@@ -65,24 +64,16 @@ export class PurchaseMedinceService {
 
   /** Whether the hospital has it now; the user has read why not. */
   async confirmPurchaseInfo({ HOSPITAL_ID, ...application }: PurchaseApplication) {
-    const reply = await this.http.request({
-      url: PRESCRIPTIONS,
-      params: { op: 'submitActionC', ...application },
-    })
-    if (reply?.success) return true
-    if (reply) {
-      this.message.refused(reply)
-      return false
-    }
-    // It may have arrived though no answer came: the record tells.
+    const url = PRESCRIPTIONS
+    const reply = await this.http.request({ url, params: { op: 'submitActionC', ...application } })
+    if (isYes(reply)) return true
+    // This try or an earlier one may have arrived though no answer came: the record tells.
     const { REG_ID } = application
-    return new Promise<boolean>((resolve) =>
-      this.visits.queryAppointDetail(
-        { HOSPITAL_ID, REG_ID },
-        ({ data }) => resolve(!!data?.CONDITION_DESCRIPTION),
-        () => resolve(false),
-      ),
-    )
+    const params = { op: 'getOnlineRecordDetailActionC', HOSPITAL_ID, REG_ID }
+    const record = await this.http.request<OnlineClinicDetail | null>({ url, params })
+    if (record?.data?.CONDITION_DESCRIPTION) return true
+    if (reply) this.message.refused(reply)
+    return false
   }
 
   /** The doctor has got the message about the application. */
@@ -130,13 +121,6 @@ VumoModule()
   .group('vumo.helvaran.appointment.purchase_medince.service')
   .type('service')
   .name('PurchaseMedinceService')
-  .params([
-    'HttpServiceBus',
-    'PictureService',
-    'VumoMessageService',
-    'VideoInterrogationService',
-    'CacheServiceBus',
-    'Router',
-  ])
+  .params(['HttpServiceBus', 'PictureService', 'VumoMessageService', 'CacheServiceBus', 'Router'])
   .action((...services) => new PurchaseMedinceService(...services))
   .build()

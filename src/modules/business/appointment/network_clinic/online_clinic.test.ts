@@ -105,6 +105,19 @@ describe('an application that fails', () => {
     expect([made().length, count('submitActionC'), record.isToApply]).toEqual([1, 2, false])
   })
 
+  it('that had arrived all the same leads to the record, though a second one is refused', async () => {
+    const screen = await confirm('purchase_medince')
+    await write(screen)
+    setFault('submitActionC', 'lose')
+    setFault('getOnlineRecordDetailActionC', 'refuse')
+    await submit(screen)
+    expect([screen.isBooked, app.router.opened('purchase_medince').REG_ID]).toEqual([true, undefined])
+    setFault('submitActionC', null)
+    setFault('getOnlineRecordDetailActionC', null)
+    await submit(screen)
+    expect([made().length, app.router.opened('purchase_medince').REG_ID]).toEqual([1, made()[0].REG_ID])
+  })
+
   it('is never sent for the booking of another patient', async () => {
     const screen = await confirm('purchase_medince')
     await write(screen)

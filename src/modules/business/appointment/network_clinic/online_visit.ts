@@ -84,10 +84,17 @@ export const kindName = (visit: OnlineClinicRecord) =>
   stateOfVisit(visit) === 'video_interrogation'
     ? textsOf('video_interrogation')('title', '视频问诊')
     : textsOf('purchase_medince')('title', '购药开单')
-/** Some lists say it themselves. */
-export function statusName(visit: OnlineClinicRecord) {
-  const { steps, now } = progressOf(stateOfVisit(visit), visit.ONLINE_BUSINESS_STATUS)
-  return visit.STATUS_DESC || visit.BUSINESS_STATUS_DESC || steps[Math.min(now, steps.length) - 1].name
+/** Most servers say it themselves. */
+export function statusName(visit: OnlineClinicDetail) {
+  const { ONLINE_BUSINESS_STATUS, BUSINESS_STATUS: status = ONLINE_BUSINESS_STATUS } = visit
+  const said = visit.STATUS_DESC || visit.BUSINESS_STATUS_DESC
+  if (said) return said
+  const state = stateOfVisit(visit)
+  const text = textsOf(state)
+  if (isCode(status, -2)) return text('failed', '挂号失败')
+  if (state === 'purchase_medince' && isCode(status, 4)) return text('unused', '订单未使用')
+  const { steps, now } = progressOf(state, status)
+  return steps[isCode(status, -1) ? 0 : Math.min(now, steps.length) - 1].name
 }
 
 const isAppointment = ({ TYPE }: OnlineClinicRecord) => isCode(TYPE, 0)
