@@ -90,8 +90,8 @@ function visitAsked({ params, userId }: Call) {
 
 /** Once the doctor has agreed, the pharmacy has an order to be paid; who wants nothing sent buys it at the hospital. */
 function look(visit: OnlineVisit) {
-  const { booking, application, address } = visit
-  const isWanted = !!application?.medicine && !!address?.ADDRESS_ID
+  const { booking, type, application, address } = visit
+  const isWanted = (type === '0' || !!application?.medicine) && !!address?.ADDRESS_ID
   if (isWanted && !visit.isPrescribed && statusOfVisit(visit) === '2') {
     visit.isPrescribed = true
     prescribe(booking, address.ADDRESS_ID!)

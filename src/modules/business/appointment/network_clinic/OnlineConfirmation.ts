@@ -247,7 +247,8 @@ export class OnlineConfirmation extends BookingConfirmation {
       const application = { ...written, REG_ID: opened.RECORD!.REG_ID! }
       const hasArrived = await injector.get('PurchaseMedinceService').confirmPurchaseInfo(application)
       this.isSent = false
-      if (!hasArrived) return
+      // What that means for the booking stands above the form.
+      if (!hasArrived) return this.scroll.toTop()
     }
     this.rest = null
     rest?.()

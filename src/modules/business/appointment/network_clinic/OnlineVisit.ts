@@ -85,20 +85,17 @@ export class OnlineVisit extends Scope {
   get progress() {
     return progressOf(this.state, this.record.data?.BUSINESS_STATUS)
   }
-  /** Registered, but the doctor does not know what for. */
+  /** Registered, paid or not, but the doctor does not know what for. */
   get isToApply() {
-    const { data } = this.record
-    return this.state === 'purchase_medince' && isCode(data?.BUSINESS_STATUS, 0)
+    const { BUSINESS_STATUS, CONDITION_DESCRIPTION } = this.record.data ?? {}
+    if (this.state !== 'purchase_medince') return false
+    return isCode(BUSINESS_STATUS, 0) || (this.isUnpaid && !CONDITION_DESCRIPTION)
   }
   /** The medicine is on its way: it is paid for by an order of its own. */
   get isSent() {
     const { BUSINESS_STATUS, DRUG_LIST, DRUG_DELIVERY_INFO } = this.record.data ?? {}
-    return (
-      this.state === 'purchase_medince' &&
-      isCode(BUSINESS_STATUS, 2) &&
-      !!DRUG_DELIVERY_INFO?.ADDRESS &&
-      !isDataBlank(DRUG_LIST)
-    )
+    const isPrescribed = this.state === 'video_interrogation' || !isDataBlank(DRUG_LIST)
+    return isCode(BUSINESS_STATUS, 2) && !!DRUG_DELIVERY_INFO?.ADDRESS && isPrescribed
   }
   get isUnpaid() {
     return !!this.record.data && !!unpaidKind(this.record.data)
