@@ -2,6 +2,8 @@ import { expect, logIn, type Page, test } from './test'
 
 // Doctors of one department, each of whom shows another case; all of them have free numbers whenever this runs.
 const DEPARTMENT = '预约演示门诊'
+/** Nobody else looks at the bookings of this patient. */
+const BOOKER = '13800138050'
 
 /** From the home page to the confirmation of a number, by the place of the doctor in the list. */
 async function choose(page: Page, doctor: number, when: RegExp) {
@@ -29,9 +31,9 @@ async function pay(page: Page, amount: string) {
 }
 
 test('an appointment is made from the department to the payment', async ({ page }) => {
-  await logIn(page)
+  await logIn(page, BOOKER)
   await choose(page, 0, LATER)
-  await expect(page.getByText('陈思远')).toBeVisible()
+  await expect(page.getByText('罗锦书')).toBeVisible()
   await page.getByRole('checkbox', { name: '购买病历本' }).click()
   await page.getByRole('button', { name: '确认预约 ¥17.00' }).dblclick()
   await pay(page, '¥17.00')
@@ -45,7 +47,7 @@ test('an appointment is made from the department to the payment', async ({ page 
 })
 
 test('a number of today is registered with money that the card holds', async ({ page }) => {
-  await logIn(page)
+  await logIn(page, BOOKER)
   await choose(page, 0, TODAY)
   await page.getByRole('button', { name: '确认挂号 ¥15.00' }).click()
   await page.getByText('更多支付方式').click()
@@ -56,7 +58,7 @@ test('a number of today is registered with money that the card holds', async ({ 
 
 test('who was a moment too late for a number learns it, and takes another one', async ({ page, browser }) => {
   const LAST = 2
-  await logIn(page)
+  await logIn(page, BOOKER)
   await choose(page, LAST, LATER)
   await expect(page.getByRole('button', { name: /^确认预约/ })).toBeEnabled()
 

@@ -34,9 +34,10 @@ test('a doctor is asked with a picture, paid, talked with and rated', async ({ p
   await page.getByRole('button', { name: '返回' }).click()
 
   // The doctor takes some seconds to answer.
+  const accepted = page.getByRole('heading', { name: '医生已接诊' })
   await expect(async () => {
-    await page.getByRole('button', { name: '刷新' }).click({ timeout: 1000 })
-    await expect(page.getByRole('heading', { name: '医生已接诊' })).toBeVisible({ timeout: 1000 })
+    if (await accepted.isHidden()) await page.getByRole('button', { name: '刷新' }).click({ timeout: 1000 })
+    await expect(accepted).toBeVisible({ timeout: 1000 })
   }).toPass()
   await page.getByRole('button', { name: '发送消息' }).click()
   await expect(page.getByText('查看病情资料').last()).toBeVisible()

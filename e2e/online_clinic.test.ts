@@ -27,9 +27,11 @@ test('medicine is asked for; an application that failed is sent again without a 
   await expect(visits).toHaveCount(1)
   await visits.click()
   // The doctor takes some seconds to answer; the page looks again when somebody comes back to it.
+  const orders = page.getByRole('button', { name: '药品订单与配送' })
   await expect(async () => {
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-    await page.getByRole('button', { name: '药品订单与配送' }).click({ timeout: 1000 })
+    await expect(orders).toBeVisible({ timeout: 1000 })
   }).toPass()
+  await orders.click()
   await expect(page.getByText('等待支付').first()).toBeVisible()
 })

@@ -29,6 +29,8 @@ test('searches all hospitals, reads about a disease and goes to a department tha
   for (const text of ['就诊科室', '糖尿病足', '当前医院']) {
     await page.goBack()
     await expect(screen.getByText(text)).toBeVisible()
+    // Where only a part of the screen has closed, the browser comes forward again.
+    await expect(page).toHaveURL(/multiple_query/)
   }
   await page.goBack()
   await expect(page.getByText('杭州云麓医院（湖滨院区）')).toBeVisible()

@@ -122,6 +122,7 @@ function firstAccounts(): Account[] {
   const askerId = idNumber('1992-08-16', 52)
   const writerId = idNumber('1990-05-21', 52)
   const grabberId = idNumber('1990-11-03', 42)
+  const bookerId = idNumber('1987-02-11', 24)
   return [
     account({
       phone: '13800138000',
@@ -307,6 +308,22 @@ function firstAccounts(): Account[] {
           FLAG: 1,
           IS_SELECTED: 1,
           cards: [card('2101', '0010063358')],
+        }),
+      ],
+    }),
+    account({
+      phone: '13800138050',
+      user: { NAME: '罗锦书', SEX: 2, ID_NO: bookerId, FLAG: 1, HOSPITAL_ID: '2101' },
+      patients: [
+        patient({
+          OFTEN_NAME: '罗锦书',
+          SEX: 2,
+          ID_NO: bookerId,
+          DATE_OF_BIRTH: '1987-02-11',
+          PHONE: '13800138050',
+          FLAG: 1,
+          IS_SELECTED: 1,
+          cards: [card('2101', '0010071126')],
         }),
       ],
     }),

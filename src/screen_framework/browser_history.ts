@@ -40,7 +40,7 @@ export class PageHistory implements BrowserHistory {
   /** By their numbers in the browser's history. */
   private readonly stops: Stop[] = []
   private wanted: Stop[] = []
-  private travelling: ReturnType<typeof setTimeout> | undefined
+  private travelling: { target: number; timer: ReturnType<typeof setTimeout> } | undefined
   private listener: MoveListener = () => {}
 
   constructor() {
@@ -82,14 +82,18 @@ export class PageHistory implements BrowserHistory {
   }
 
   private travel(target: number) {
-    // A browser that refuses to move says nothing.
-    this.travelling = setTimeout(() => this.arrive(target), 1000)
+    // A browser that refuses to move says nothing; one on a busy phone may move after seconds.
+    this.travelling = { target, timer: setTimeout(() => this.arrive(target), 10_000) }
     history.go(target - this.position)
   }
 
-  private arrive(position: number) {
-    clearTimeout(this.travelling)
+  private rest() {
+    clearTimeout(this.travelling?.timer)
     this.travelling = undefined
+  }
+
+  private arrive(position: number) {
+    this.rest()
     this.position = position
     this.step()
   }
@@ -97,12 +101,14 @@ export class PageHistory implements BrowserHistory {
   /** A typed address follows the present one and has no place yet. */
   private moved(place: Place | null) {
     const at = place?.at ?? this.position + 1
-    if (this.travelling) return this.arrive(at)
+    if (this.travelling && place) return this.arrive(at)
     const isBefore = at < this.first
     if (isBefore) this.first = at
     if (!place) this.stops.length = at
     if (!place || this.stops[at]?.id !== place.id)
       this.stops[at] = { id: place?.id ?? '', address: this.path }
+    // What the app has asked for still comes when it lies behind; the way forward is cut off.
+    if (this.travelling && this.travelling.target >= at) this.rest()
     this.position = at
     this.listener(place?.id, this.path, isBefore)
   }
