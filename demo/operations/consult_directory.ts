@@ -2,7 +2,7 @@ import { type Call, operation } from '../core/operations'
 import { bookableDoctorsOf } from '../world/booking_doctors'
 import { doctorRow } from '../world/booking_rows'
 import { consultationsOf } from '../world/consultations'
-import { departmentsOf } from '../world/departments'
+import { departmentsOf, sexOf } from '../world/departments'
 import { followedBy } from '../world/followed_doctors'
 import { EXPERIENCE_HOSPITAL, hospitals } from '../world/hospitals'
 import { ownAccount } from '../world/accounts'
@@ -32,7 +32,7 @@ function rowOf(hospitalId: string, doctor: Parameters<typeof doctorRow>[1]) {
     doctorCode: doctor.DOCTOR_CODE,
     name: doctor.DOCTOR_NAME,
     title: doctor.DOCTOR_TITLE,
-    sex: doctor.DOCTOR_SEX === 1 ? 2 : 1,
+    sex: sexOf(doctor),
     photo: '',
     description: `${doctor.DOCTOR_DESC}。\\r\\n每周出诊，24小时内回复咨询。`,
     score: Number(DOCTOR_SCORE),

@@ -1,5 +1,6 @@
 import { type Call, operation, Refusal } from '../core/operations'
 import { ownAccount } from '../world/accounts'
+import { sexOf } from '../world/departments'
 import { type DemoGroup, groupOf, groups, groupsIn, groupsOf } from '../world/groups'
 import { doctorBehind, nameIn, patientAccount, profileOf } from '../world/people'
 import { groupNoticesSince } from '../world/group_notices'
@@ -86,7 +87,7 @@ operation(`${GROUPS}groupMember`, '', (call) => {
       userRole: 2,
       doctorName: doctor.DOCTOR_NAME,
       doctorTitle: doctor.DOCTOR_TITLE,
-      doctorSex: doctor.DOCTOR_SEX,
+      doctorSex: sexOf(doctor),
       doctorCode: doctor.DOCTOR_CODE,
       deptCode: doctor.DEPT_CODE,
       deptName: doctor.DEPT_NAME,

@@ -109,7 +109,7 @@ operation(DOCTORS, 'querydoctorbyregeist', (call) => {
   return {
     rows: seen.map(({ DOCTOR_CODE, DOCTOR_NAME, DOCTOR_SEX, DOCTOR_TITLE, DEPT_CODE, DEPT_NAME }) => ({
       ...{ DOCTOR_CODE, DOCTOR_NAME, DOCTOR_TITLE, DEPT_CODE, DEPT_NAME },
-      ...{ SEX: DOCTOR_SEX === 2 ? 1 : 0, DOCTOR_PIC_PATH: '/upload/doctor_common_2_0_0.png' },
+      ...{ SEX: DOCTOR_SEX, DOCTOR_PIC_PATH: '/upload/doctor_common_2_0_0.png' },
       READ_NUM: boardsOf(undefined, DOCTOR_CODE)
         .filter(({ USER_VS_ID }) => USER_VS_ID === userVsId)
         .flatMap((word) => unreadIn(word, false)).length,

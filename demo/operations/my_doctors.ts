@@ -1,6 +1,6 @@
 import { operation, Refusal } from '../core/operations'
 import { ownAccount } from '../world/accounts'
-import { departmentsOf, type Doctor, doctorsOf } from '../world/departments'
+import { departmentsOf, type Doctor, doctorsOf, sexOf } from '../world/departments'
 import { groups } from '../world/groups'
 import { hospitalOf, hospitals } from '../world/hospitals'
 import { formOf, handIn, relationOf, relations, statusOf } from '../world/my_doctors'
@@ -24,7 +24,7 @@ const doctorRow = (hospitalId: string, doctor: Doctor) => ({
   doctorName: doctor.DOCTOR_NAME,
   doctorTitle: doctor.DOCTOR_TITLE,
   doctorPhoto: profileOf(doctorAccount(doctor.DOCTOR_CODE)).icon,
-  doctorSex: doctor.DOCTOR_SEX,
+  doctorSex: sexOf(doctor),
   doctorCode: doctor.DOCTOR_CODE,
   deptCode: doctor.DEPT_CODE,
   deptName: doctor.DEPT_NAME,
@@ -128,7 +128,7 @@ operation(`${DOCTORS}follow/doctor/list`, '', ({ params }) => {
     doctorList: doctors.map((doctor) => ({
       ...{ scDoctorId: doctor.DOCTOR_CODE, hospitalId, hospital: HOSPITAL_NAME, deptCode },
       ...{ dept: doctor.DEPT_NAME, doctorCode: doctor.DOCTOR_CODE, name: doctor.DOCTOR_NAME },
-      ...{ title: doctor.DOCTOR_TITLE, feature: doctor.DOCTOR_DESC, sex: doctor.DOCTOR_SEX, isOnline: 0 },
+      ...{ title: doctor.DOCTOR_TITLE, feature: doctor.DOCTOR_DESC, sex: sexOf(doctor), isOnline: 0 },
     })),
     hospitalName: HOSPITAL_NAME,
     hospitalLogo: LOGO_PHOTO,

@@ -1,7 +1,7 @@
 import { type Call, operation, Refusal, store } from '../core/operations'
 import { doctorRow } from '../world/booking_rows'
 import { bookableDoctorsOf } from '../world/booking_doctors'
-import { departmentsOf, doctorsOf } from '../world/departments'
+import { departmentsOf, doctorsOf, sexOf } from '../world/departments'
 import { hospitalOf, hospitals } from '../world/hospitals'
 import { type OnlineVisit, onlineVisits, statusOfVisit, statusText, tipOf } from '../world/online_visits'
 import { keepIllnessPicture, picturesUnder } from '../world/photos'
@@ -49,7 +49,7 @@ operation('third:pay_consult/doctor/online/query', '', ({ params }) => {
           doctorCode: doctor.DOCTOR_CODE,
           name: doctor.DOCTOR_NAME,
           title: doctor.DOCTOR_TITLE,
-          sex: doctor.DOCTOR_SEX,
+          sex: sexOf(doctor),
           photo: '',
           description: doctor.DOCTOR_DESC ?? '',
           score: doctorRow(hospitalId, doctor).DOCTOR_SCORE,

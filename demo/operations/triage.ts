@@ -1,5 +1,5 @@
 import { operation, reply } from '../core/operations'
-import { allKinds, departmentsOf, doctorsOf } from '../world/departments'
+import { allKinds, departmentsOf, doctorsOf, sexOf } from '../world/departments'
 import { hospitals } from '../world/hospitals'
 import { accompanying, diseasesFor, origins, partsOf } from '../world/triage'
 
@@ -60,7 +60,7 @@ operation('third:pay_consult/getConsultDoctorsBySeniorIds', '', ({ params }) => 
         title: doctor.DOCTOR_TITLE,
         isOnline: 0,
         description: doctor.DOCTOR_DESC,
-        sex: doctor.DOCTOR_SEX,
+        sex: sexOf(doctor),
       }))
   })
   return { doctorList }

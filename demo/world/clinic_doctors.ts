@@ -41,10 +41,10 @@ export function departmentsOf(hospitalId = '') {
   return { isGroupDept: 1, rows }
 }
 
-const people: [name: string, sex: 1 | 2, title: string, description: string, plans: Plan[]][] = [
+const people: [name: string, sex: 0 | 1, title: string, description: string, plans: Plan[]][] = [
   [
     '沈知夏',
-    2,
+    1,
     '主任医师',
     '从事临床工作三十年，擅长常见病、慢性病的长期管理。',
     [
@@ -55,7 +55,7 @@ const people: [name: string, sex: 1 | 2, title: string, description: string, pla
   ],
   [
     '顾明远',
-    1,
+    0,
     '副主任医师',
     '擅长种植修复与复杂拔牙，态度温和，讲解耐心。',
     [
@@ -63,7 +63,7 @@ const people: [name: string, sex: 1 | 2, title: string, description: string, pla
       { day: 16, duration: '下午' },
     ],
   ],
-  ['叶一舟', 2, '主治医师', '', [{ day: 1, duration: '上午', isStopped: true }]],
+  ['叶一舟', 1, '主治医师', '', [{ day: 1, duration: '上午', isStopped: true }]],
 ]
 
 export const doctorsOf = (DEPT_CODE: string, DEPT_NAME: string) =>

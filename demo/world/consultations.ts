@@ -222,9 +222,6 @@ export function itemsOf(stars: (number | '')[] = ['', '']) {
   }))
 }
 
-/** 1: a woman. */
-const sexOf = ({ DOCTOR_SEX }: BookableDoctor) => (Number(DOCTOR_SEX) === 2 ? 1 : 0)
-
 /** As the consultation server writes it. */
 export function orderRow(one: Consultation): ConsultOrder {
   const { doctor, person, state, order, evaluation } = one
@@ -259,7 +256,7 @@ export function orderRow(one: Consultation): ConsultOrder {
     doctorTitle: doctor.DOCTOR_TITLE,
     doctorCode: doctor.DOCTOR_CODE,
     doctorPhoto: '',
-    doctorSex: sexOf(doctor),
+    doctorSex: doctor.DOCTOR_SEX,
     doctorYxUser: accountOfDoctor(one),
     diseaseName: one.name,
     diseaseDescription: one.description,
@@ -290,7 +287,7 @@ export function orderRow(one: Consultation): ConsultOrder {
     shareDoctorTitle: serving.DOCTOR_TITLE,
     shareDoctorCode: serving.DOCTOR_CODE,
     shareDoctorPhoto: '',
-    shareDoctorSex: sexOf(serving),
+    shareDoctorSex: serving.DOCTOR_SEX,
     doctorScore: evaluation?.score ?? null,
     delFlag: [UNPAID, WAITING, TAKEN].includes(state as 0) ? 0 : 1,
   }

@@ -8,7 +8,8 @@ export interface Department {
 export interface Doctor extends Department {
   DOCTOR_CODE: string
   DOCTOR_NAME: string
-  DOCTOR_SEX: 1 | 2
+  /** 1 a woman. */
+  DOCTOR_SEX: 0 | 1
   DOCTOR_TITLE: string
   /** What the doctor treats, and an introduction. */
   DOCTOR_DESC: string
@@ -58,6 +59,9 @@ const hospitals: Record<string, string[]> = {
   2601: all.slice(0, 8),
 }
 
+/** As the services outside the main server write it: 1 a man, 2 a woman. */
+export const sexOf = ({ DOCTOR_SEX }: Pick<Doctor, 'DOCTOR_SEX'>) => (DOCTOR_SEX ? 2 : 1)
+
 export const departmentsOf = (hospitalId = ''): Department[] =>
   (hospitals[hospitalId] ?? []).map((name) => {
     const kind = allKinds[all.indexOf(name)]
@@ -80,7 +84,7 @@ export function teamOf(department: Department, team: string[], skills: string): 
       ...department,
       DOCTOR_CODE: `${DEPT_CODE}${index + 1}`,
       DOCTOR_NAME: surnames[(first + index * 7) % surnames.length] + givenName,
-      DOCTOR_SEX: women.has(givenName) ? 2 : 1,
+      DOCTOR_SEX: women.has(givenName) ? 1 : 0,
       DOCTOR_TITLE,
       DOCTOR_DESC: `擅长：${skills}`,
       // Not everybody has written one.

@@ -1,6 +1,6 @@
 import { Refusal, store } from '../core/operations'
 import { accounts } from './accounts'
-import { departmentsOf, doctorsOf, type Doctor } from './departments'
+import { departmentsOf, doctorsOf, type Doctor, sexOf } from './departments'
 import { picture } from './pictures'
 
 /** Somebody as the others in the patient groups see them. */
@@ -116,8 +116,8 @@ export function doctorBehind(yxUser = ''): (Doctor & { HOSPITAL_ID: string }) | 
 export function profileOf(yxUser: string) {
   const doctor = doctorBehind(yxUser)
   if (doctor) {
-    const { DOCTOR_NAME, DOCTOR_SEX } = doctor
-    return { name: DOCTOR_NAME, nick: DOCTOR_NAME, icon: portrait(DOCTOR_NAME, 0), gender: DOCTOR_SEX }
+    const { DOCTOR_NAME } = doctor
+    return { name: DOCTOR_NAME, nick: DOCTOR_NAME, icon: portrait(DOCTOR_NAME, 0), gender: sexOf(doctor) }
   }
   const { userPetname = '', userPhoto = '', sex = 1 } = personOf(yxUser) ?? {}
   return { name: userPetname, nick: userPetname, icon: userPhoto, gender: sex }

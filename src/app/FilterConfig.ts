@@ -54,6 +54,7 @@ const gated: Record<string, string[]> = {
     'waiting_queue_clinic',
     'waiting_queue_dept',
     'role_view',
+    'doctor_login',
     'register_free',
     'card_balance',
     'apply_cash',

@@ -76,6 +76,30 @@ it('lets anybody look around as a doctor of nobody', async () => {
   expect(popup()?.spec.content).toBe('体验模式下不能进行修改密码操作！')
 })
 
+it('asks for a hospital first, and enters the one that was logged in to', async () => {
+  const store = app.get('CacheServiceBus').getStorageCache()
+  store.set('hospitalInfo', { id: '' })
+  await app.go('doctor_login')
+  expect(app.router.name).toBe('multiple_city_list')
+
+  store.set('hospitalInfo', { id: '2101' })
+  const screen = await app.go<DoctorLoginController>('doctor_login')
+  Object.assign(screen, { doctorCode: '2101011', password: 'doctor123' })
+  screen.login()
+  store.set('hospitalInfo', { id: '2201' })
+  await app.pass(500)
+  expect(app.get('DoctorLoginService').doctor).toMatchObject({ code: '2101011', hospitalId: '2101' })
+
+  // Who is a doctor does not leave by looking around as another one.
+  const again = await app.go<DoctorLoginController>('doctor_login')
+  again.experience()
+  await app.pass()
+  expect([popup()?.spec.content, current().user.DOCTOR_CODE]).toEqual([
+    '您已登录医生账号，退出医生账号后才能使用体验模式。',
+    '2101011',
+  ])
+})
+
 it('has a first password replaced, and keeps neither', async () => {
   await logInAsDoctor('2101012', 'first123')
   const screen = shown<DoctorPwdInitController>()

@@ -22,8 +22,8 @@ interface BoardDoctor {
 }
 declare module '@/screen_framework/states' {
   interface Opened {
-    /** The doctor to write to; `onRead` when the patient has seen what was new. */
-    doctorMessageBoard: { paramData: BoardDoctor; onRead?: () => void }
+    /** The doctor to write to; `onRead` when the patient has seen what was new, but for so many messages. */
+    doctorMessageBoard: { paramData: BoardDoctor; onRead?: (unread: number) => void }
   }
 }
 

@@ -35,7 +35,7 @@ export class DoctorSelectController extends Scope {
     const { id, name } = this.current.hospital
     this.router.go('doctorMessageBoard', {
       paramData: { ...doctor, HOSPITAL_ID: id, HOSPITAL_NAME: name },
-      onRead: () => (doctor.READ_NUM = 0),
+      onRead: (unread) => (doctor.READ_NUM = unread),
     })
   }
 }

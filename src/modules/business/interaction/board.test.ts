@@ -1,5 +1,6 @@
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
+import { addWord, boardsOf } from '@demo/world/message_board'
 import { beforeEach, describe, expect, it } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import type { MessageBoardController } from '../doctor_role/interaction/MessageBoardController'
@@ -96,6 +97,24 @@ describe('a doctor', () => {
     expect([Number(row.READ_NUM), board.unread]).toEqual([0, 0])
     const answered = board.words.rows.find(({ WORDS_ID }) => WORDS_ID === word.WORDS_ID)
     expect(answered?.RESET?.[2]).toMatchObject({ RESET_TEXT: '请来门诊', RECEIVE_NAME: '陈思远' })
+  })
+
+  it('is told of what did not fit into the list of unread messages, or never came', async () => {
+    const [patient] = accounts.value[0].patients
+    const old = boardsOf(undefined, '2101011').find(({ USER_VS_ID }) => USER_VS_ID === patient.USER_VS_ID)!
+    for (let at = 0; at < 8; at++)
+      addWord({ ...old, WORDS_ID: `new${at}`, WORDS_FLAG: 0, WORDS_READ_FLAG: 0, RESET: [] })
+    const row = await openPatient()
+    const board = doctorBoard()
+    const counts: number[] = []
+    for (const fault of ['fail', null, null] as const) {
+      counts.push(board.unread)
+      setFault('queryDoctorWordsInit', fault)
+      board.openUnread()
+      await app.pass(500)
+      await back()
+    }
+    expect([...counts, board.unread, row.READ_NUM]).toEqual([10, 10, 2, 0, 0])
   })
 
   it('stays the doctor of their own hospital when the app turns to another one', async () => {

@@ -8,6 +8,9 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { DoctorLoginService } from '../login/DoctorLoginService'
 import { DoctorCenterService } from './DoctorCenterService'
 
+export const noVirtualPassword = () =>
+  textsOf('doctorCenter->MAIN_TAB')('experienceNotModifyPassword', '体验模式下不能进行修改密码操作！')
+
 /** The doctor's account: its password, and the ways out of it. */
 export class DoctorCenterController extends Scope {
   readonly sending = new Sending()
@@ -28,7 +31,7 @@ export class DoctorCenterController extends Scope {
 
   changePwd() {
     if (!this.doctor.isVirtual) return void this.router.go('change_doctor_pwd')
-    this.tell(this.text('experienceNotModifyPassword', '体验模式下不能进行修改密码操作！'))
+    this.tell(noVirtualPassword())
   }
 
   logOut() {

@@ -2,6 +2,7 @@ import { isCode } from '@/common/flags'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { Code } from '@/common/records'
+import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { DoctorLoginService, DOCTORS } from '../login/DoctorLoginService'
 
@@ -34,7 +35,8 @@ export class DoctorCenterService {
         DOCTOR_CODE: code,
         USER_ID: this.current.user.USER_ID,
       },
-      refusal: 'ALERT',
+      refusal: 'TOAST',
+      refusalText: textsOf('doctorCenter->MAIN_TAB')('exitFailed', '退出医生账号失败！'),
       onSuccess: this.current.whileSame(({ data }) => end(data ?? {}), 'user'),
     })
   }

@@ -7,6 +7,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { DoctorLoginService } from '../login/DoctorLoginService'
 import { complaintAbout, DoctorPwdInitService } from '../login/DoctorPwdInitService'
+import { noVirtualPassword } from './DoctorCenterController'
 
 /** A new password for a doctor who knows the old one. */
 export class DoctorChangePwdController extends Scope {
@@ -28,6 +29,8 @@ export class DoctorChangePwdController extends Scope {
   submit() {
     const { old_pwd, new_pwd } = this.pwdInfo
     const { text } = this
+    // The address of the page leads here, too.
+    if (this.doctors.doctor.isVirtual) return this.tell(noVirtualPassword())
     if (!old_pwd) return this.tell(text('oldPasswordNotNull', '旧密码不能为空！'), 'oldPassword')
     const complaint = complaintAbout(
       new_pwd,

@@ -17,8 +17,8 @@ export interface DoctorPatient {
 }
 interface PatientPage {
   paramData?: DoctorPatient
-  /** The doctor has seen what was new on the board. */
-  onRead?: () => void
+  /** The doctor has seen what was new on the board, but for so many messages. */
+  onRead?: (unread: number) => void
 }
 declare module '@/screen_framework/states' {
   interface Opened {

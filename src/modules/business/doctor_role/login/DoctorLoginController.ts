@@ -6,7 +6,6 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { asUser } from '../../appointment/doctor_info/as_user'
 import { DoctorLoginService } from './DoctorLoginService'
 import { DoctorPwdInitService } from './DoctorPwdInitService'
 
@@ -34,21 +33,20 @@ export class DoctorLoginController extends Scope {
     const { doctorCode, password, text } = this
     if (!doctorCode) return this.tell(text('doctorCodeNotNull', '医生编码不能为空！'))
     if (!password) return this.tell(text('passwordNotNull', '密码不能为空！'))
-    asUser('doctor_login', () => this.validate(doctorCode, password))
-  }
-  private validate(doctorCode: string, password: string) {
-    const { text } = this
+    // The answer is about this hospital, whichever the app shows by then.
+    const { id: hospitalId } = this.current.hospital
     this.sending.start(() =>
       this.service.validateDoctorUser(
+        hospitalId,
         doctorCode,
         password,
         this.whileShown(({ success, data, resultCode, message }) => {
           const { IS_INIT, DOCTOR_CODE, DOCTOR_PHONE } = (success && data) || {}
           if (!isCode(IS_INIT, '') && DOCTOR_CODE) {
             this.password = ''
-            if (!isCode(IS_INIT, 1)) return this.service.enterRole(DOCTOR_CODE, false)
+            if (!isCode(IS_INIT, 1)) return this.service.enterRole(DOCTOR_CODE, hospitalId, false)
             const phoneNum = DOCTOR_PHONE ?? ''
-            this.passwords.first = { doctorUser: DOCTOR_CODE, doctorPwdOld: password, phoneNum }
+            this.passwords.first = { doctorUser: DOCTOR_CODE, doctorPwdOld: password, hospitalId, phoneNum }
             return void this.router.go('doctor_pwd_init')
           }
           this.tell((resultCode === EXPLAINED && message) || text('networkAnomly', '网络异常！'))
@@ -58,8 +56,17 @@ export class DoctorLoginController extends Scope {
   }
 
   experience() {
-    const enter = this.whileShown((code: string) => this.service.enterRole(code, true))
-    asUser('doctor_login', () => this.sending.start(() => this.service.getVirtualDoctorCode(enter)))
+    const { text, service } = this
+    const { code, isVirtual } = service.doctor
+    // The server would still know the account as this doctor afterwards.
+    if (code && !isVirtual)
+      return this.tell(text('isDoctor', '您已登录医生账号，退出医生账号后才能使用体验模式。'))
+    const { id: hospitalId } = this.current.hospital
+    const enter = this.whileShown((virtualCode?: string) => {
+      if (virtualCode) service.enterRole(virtualCode, hospitalId, true)
+      else this.tell(text('noExperience', '本院暂不提供体验模式，请使用医生账号登录。'))
+    })
+    this.sending.start(() => service.getVirtualDoctorCode(hospitalId, enter))
   }
 
   private tell(content: string) {

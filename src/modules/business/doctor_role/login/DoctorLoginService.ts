@@ -4,6 +4,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { DOCTOR_ROLE } from '@/app/tabs'
 import { Current } from '@/common/Current'
+import { isSameId } from '@/common/flags'
 import { type Code, EXPERIENCE_HOSPITAL } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -45,19 +46,21 @@ export class DoctorLoginService {
   checkIsBindingDoctor(): 0 | 1 | 2 {
     const { code, hospitalId } = this.doctor
     if (!code) return 2
-    return hospitalId === this.current.hospital.id ? 0 : 1
+    return isSameId(hospitalId, this.current.hospital.id) ? 0 : 1
   }
 
-  getVirtualDoctorCode(onCode: (code: string) => void) {
-    if (this.current.hospital.id !== EXPERIENCE_HOSPITAL) return onCode(VIRTUAL_DOCTOR)
+  /** Without a code there is none to try. */
+  getVirtualDoctorCode(hospitalId: string, onCode: (code?: string) => void) {
+    if (hospitalId !== EXPERIENCE_HOSPITAL) return onCode(VIRTUAL_DOCTOR)
     this.hospitals.getParamValueByName<{ VIRTUAL_DOCTOR?: string }>(
-      EXPERIENCE_HOSPITAL,
+      hospitalId,
       'VIRTUAL_DOCTOR',
-      ({ data }) => data?.VIRTUAL_DOCTOR && onCode(data.VIRTUAL_DOCTOR),
+      ({ data }) => onCode(data?.VIRTUAL_DOCTOR),
     )
   }
 
   validateDoctorUser(
+    hospitalId: string,
     code: string,
     password: string,
     onReply: (reply: ServerResult<DoctorLogin | null>) => void,
@@ -67,7 +70,7 @@ export class DoctorLoginService {
       params: {
         op: 'validateDoctorUserNew',
         DOCTOR_USER: code,
-        HOSPITAL_ID: this.current.hospital.id,
+        HOSPITAL_ID: hospitalId,
         DOCTOR_PASSWORD: this.rsa.getRsaResult(password),
         DOCTOR_SOURCE: '1',
       },
@@ -75,8 +78,8 @@ export class DoctorLoginService {
     })
   }
 
-  enterRole(code: string, isVirtual: boolean) {
-    this.take(DOCTOR_ROLE, code, this.current.hospital.id, isVirtual)
+  enterRole(code: string, hospitalId: string, isVirtual: boolean) {
+    this.take(DOCTOR_ROLE, code, hospitalId, isVirtual)
     // No way back leads from one role, or one doctor, into another.
     this.router.forgetHistory()
     this.router.go('doctorHome->MAIN_TAB')

@@ -1,5 +1,4 @@
 import { Countdown } from '@/common/Countdown'
-import { Current } from '@/common/Current'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -19,7 +18,6 @@ export class DoctorPwdInitController extends Scope {
   private readonly text = textsOf('doctor_pwd_init')
 
   constructor(
-    private readonly current: Current,
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly service: DoctorPwdInitService,
@@ -63,7 +61,7 @@ export class DoctorPwdInitController extends Scope {
       text('minPasswordLength', '密码必须大于5位！'),
     )
     if (complaint) return this.tell(complaint, 'password')
-    const change = { ...this.service.first, hospitalId: this.current.hospital.id, password, code }
+    const change = { ...this.service.first, password, code }
     this.sending.start(() =>
       this.service.updateDoctorPwd(
         change,
@@ -86,6 +84,6 @@ VumoModule()
   .group('vumo.helvaran.doctor_role.pwd_init.controller')
   .type('controller')
   .name('DoctorPwdInitController')
-  .params(['Current', 'Router', 'VumoMessageService', 'DoctorPwdInitService', 'VumoListenerRegister'])
+  .params(['Router', 'VumoMessageService', 'DoctorPwdInitService', 'VumoListenerRegister'])
   .action((...services) => new DoctorPwdInitController(...services))
   .build()

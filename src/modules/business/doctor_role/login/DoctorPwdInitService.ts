@@ -23,7 +23,7 @@ type Reply = ServerResult<{ FLAG?: Code } | null>
 /** Passwords of doctors. */
 export class DoctorPwdInitService implements KeepsPerson {
   /** Who has logged in with a first password: no history may keep it. */
-  first: Pick<PasswordChange, 'doctorUser' | 'doctorPwdOld'> & { phoneNum: string } = nobody()
+  first: Omit<PasswordChange, 'password' | 'code'> & { phoneNum: string } = nobody()
 
   constructor(
     private readonly current: Current,
@@ -64,7 +64,7 @@ export class DoctorPwdInitService implements KeepsPerson {
       url: DOCTORS,
       params: {
         op: 'sendRegCheckCode',
-        HOSPITAL_ID: this.current.hospital.id,
+        HOSPITAL_ID: this.first.hospitalId,
         PHONE_NUMBER: this.rsa.getRsaResult(this.first.phoneNum),
         modId: '10001',
         messageType: '3',
@@ -82,7 +82,7 @@ export function complaintAbout(password: string, missing: string, tooLong: strin
   return password.length < 6 ? tooShort : ''
 }
 
-const nobody = () => ({ doctorUser: '', doctorPwdOld: '', phoneNum: '' })
+const nobody = () => ({ doctorUser: '', doctorPwdOld: '', hospitalId: '', phoneNum: '' })
 
 declare module '@/screen_framework/injector' {
   interface Injectables {

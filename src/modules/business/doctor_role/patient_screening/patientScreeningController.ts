@@ -85,7 +85,7 @@ export class PatientScreeningController extends Scope {
   open(patient: ScreenedPatient) {
     this.router.go('patientInfo.doctorMessageBoard', {
       paramData: patient,
-      onRead: () => (patient.READ_NUM = 0),
+      onRead: (unread) => (patient.READ_NUM = unread),
     })
   }
 }

@@ -10,7 +10,7 @@ import type { BoardVisit, MessageBoardWord } from './message_board'
 
 interface Opening {
   /** The list that opened the board counts what is unread, too. */
-  onRead?: () => void
+  onRead?: (unread: number) => void
 }
 
 /** All that a patient and a doctor have left each other, the newest first. */
@@ -43,10 +43,11 @@ export abstract class BoardScreen extends BoardWriter {
       direction: 'back',
       action: () => {
         if (!this.visit) return
+        const { unread, isChanged } = this.visit
         const [first] = this.words.rows
-        if (first) first.READ_NUM = 0
-        onRead?.()
-        if (this.visit.isChanged) this.words.refresh()
+        if (first) first.READ_NUM = unread
+        onRead?.(unread)
+        if (isChanged) this.words.refresh()
         this.visit = null
       },
     })
@@ -59,7 +60,8 @@ export abstract class BoardScreen extends BoardWriter {
     return Number(this.words.rows[0]?.READ_NUM) || 0
   }
   openUnread() {
-    this.visit = { pair: this.pair, isChanged: false, isOwn: () => this.isOwnPage() }
+    const { pair, unread } = this
+    this.visit = { pair, unread, isChanged: false, isOwn: () => this.isOwnPage() }
     this.router.go(this.unreadState, { visit: this.visit })
   }
 

@@ -2,7 +2,7 @@ import { LoadedRecord } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import { BoardService } from './BoardService'
+import { BoardService, WORDS } from './BoardService'
 import { type BoardVisit, type MessageBoardWord, type UnreadEntry, unreadOf } from './message_board'
 
 interface Thread {
@@ -39,7 +39,13 @@ export class UnreadScreen extends Scope {
           visit.pair,
           true,
           1,
-          (reply) => onReply({ ...reply, data: reply.data && unreadOf(visit.pair, reply.data) }),
+          (reply) => {
+            const entries = reply.data && unreadOf(visit.pair, reply.data)
+            onReply({ ...reply, data: entries })
+            // Behind a full page there may be more.
+            if (entries)
+              visit.unread = reply.data!.length < WORDS ? 0 : Math.max(0, visit.unread - entries.length)
+          },
           onError,
         ),
       textsOf('patientInfo.doctorMessageBoard')('noUnread', '暂无未读留言'),

@@ -1,5 +1,6 @@
 import { isCode, isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import { textsOf } from '@/common/text'
 
 /** An answer below a message. Ids are doctors' codes and patients' `USER_VS_ID`s. */
@@ -48,6 +49,8 @@ export interface BoardPair {
 export interface BoardVisit {
   pair: BoardPair
   isChanged: boolean
+  /** Messages that nobody has seen yet. */
+  unread: number
   /** Nobody else uses the app by now. */
   isOwn: () => boolean
 }
@@ -94,7 +97,7 @@ export function unreadOf(pair: BoardPair, words: MessageBoardWord[]): UnreadEntr
     ...{ word, time, text },
     name: pair.isDoctor ? (name ?? '') : doctor,
   })
-  return words.flatMap((word) => {
+  return withoutGaps(words).flatMap((word) => {
     const isForMe = isByDoctor(word) !== pair.isDoctor && (pair.isDoctor || isSameId(word.USER_VS_ID, own))
     const isNew = isForMe && isCode(word.WORDS_READ_FLAG, 0)
     const replies = (word.RESET ?? []).filter(
