@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { PagedRows } from '@/common/PagedRows'
 import { askAfresh } from '@/common/requests'
+import { Sending } from '@/common/Sending'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import type { ConnectOptions } from './HttpServiceBus'
 import { startTestApp } from './testing'
@@ -160,6 +161,13 @@ describe('an answer that the asking screen fails on', () => {
       toast: { content: '暂时无法显示结果，请稍后再查看' },
     })
     expect(console.error).toHaveBeenCalledWith(new Error('no list'))
+  })
+
+  it('is said to who has tapped a button', async () => {
+    const app = start({ success: true, data: null })
+    new Sending().start(() => void app.ask({ onSuccess, showLoading: true }))
+    await app.pass()
+    expect(app.get('Overlays').toast?.content).toBe('暂时无法显示结果，请稍后再查看')
   })
 
   it('leads to where the result of a booking can be seen', async () => {

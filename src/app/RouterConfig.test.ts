@@ -56,7 +56,7 @@ describe('gated states', () => {
   const entries = Object.entries(FilterConfig.viewFilter)
 
   it('and those entered after their chain are registered', () => {
-    expect(entries).toHaveLength(87)
+    expect(entries).toHaveLength(88)
     const named = entries.flatMap(([state, entry]) => [state, entry!.returnView])
     expect(named.filter((name) => !states.get(name))).toEqual([])
   })

@@ -15,7 +15,7 @@ export class Sending extends Live {
     if (this.isBusy) return
     const release = this.hold()
     try {
-      if (!awaitRequests(send, release)) release()
+      if (!awaitRequests(send, release, { isMute: true })) release()
     } catch (error) {
       release()
       throw error

@@ -9,6 +9,8 @@ interface Wait {
   hasAsked: boolean
   /** The user asks once more: an answer that was kept will not do. */
   isFresh: boolean
+  /** Nobody sees from the end alone that nothing came of it, as with a button. */
+  isMute: boolean
   onEnd: () => void
 }
 /** Who waits for the requests that leave now. */
@@ -29,15 +31,19 @@ function close(wait: Wait) {
 }
 
 /** Runs `ask` and tells when its requests are over, with those that their answers led to; false when there are none. */
-export function awaitRequests(ask: () => void, onEnd: () => void, isFresh = !!current?.isFresh) {
-  const wait = { open: 1, hasAsked: false, isFresh, onEnd }
+export function awaitRequests(
+  ask: () => void,
+  onEnd: () => void,
+  { isFresh = !!current?.isFresh, isMute = false } = {},
+) {
+  const wait = { open: 1, hasAsked: false, isFresh, isMute, onEnd }
   during(wait, ask)
   close(wait)
   return wait.hasAsked
 }
 
 /** For a user who asks once more: no answer comes from the cache. */
-export const askAfresh = (ask: () => void) => awaitRequests(ask, () => {}, true)
+export const askAfresh = (ask: () => void) => awaitRequests(ask, () => {}, { isFresh: true })
 
 /** What has become of the requests of a screen. */
 class ScreenRequests extends Live {
@@ -64,7 +70,7 @@ export function openRequest(view: View | null) {
   }
   if (screen) screen.open++
   return {
-    isAwaited: !!wait,
+    isAwaited: !!wait && !wait.isMute,
     isFresh: !!wait?.isFresh,
     /** Runs a step of dealing with the answer; what fails in it is reported and holds nobody up. */
     run: (step: () => void) => during(wait, () => attempt(step)),
