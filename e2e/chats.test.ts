@@ -19,8 +19,19 @@ async function write(page: Page, text: string) {
   await page.getByRole('button', { name: '发送', exact: true }).click()
 }
 
+async function sendPicture(page: Page) {
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByRole('button', { name: '图片', exact: true }).click(),
+  ])
+  await chooser.setFiles(photo)
+}
+
 async function open(page: Page, name: string) {
   await logIn(page, PHONE)
+  await enter(page, name)
+}
+async function enter(page: Page, name: string) {
   await page.locator('#tabbar').getByText('消息').click()
   await page.getByText(name, { exact: true }).click()
   await expect(page.getByRole('heading', { name })).toBeVisible()
@@ -39,12 +50,25 @@ test('what a dead line keeps back reaches the doctor later, and a picture does t
   await again.click()
   await expect(said(page, '现在好些了')).toContainText('已读')
 
-  const [chooser] = await Promise.all([
-    page.waitForEvent('filechooser'),
-    page.getByRole('button', { name: '图片', exact: true }).click(),
-  ])
-  await chooser.setFiles(photo)
+  await sendPicture(page)
   await expect(said(page, '图片收到了')).toBeVisible()
+})
+
+test('a text that was begun and a picture that was kept back outlive the app', async ({ page }) => {
+  await open(page, '许怀瑾')
+  await happen(page, 'cut')
+  await sendPicture(page)
+  await expect(page.getByRole('button', { name: '未发送' })).toBeVisible()
+  await page.getByLabel('输入消息').fill('这是今天的血压')
+  await happen(page, 'restore')
+
+  await page.reload()
+  await enter(page, '许怀瑾')
+  await expect(page.getByLabel('输入消息')).toHaveValue('这是今天的血压')
+  const answers = page.locator('.message:visible', { hasText: '图片收到了' })
+  const before = await answers.count()
+  await page.getByRole('button', { name: '未发送' }).click()
+  await expect(answers).toHaveCount(before + 1)
 })
 
 test('a member of a group is mentioned and answers; who reads older messages stays there', async ({

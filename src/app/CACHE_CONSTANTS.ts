@@ -87,6 +87,7 @@ export const CACHE_CONSTANTS = {
     PATIENTS_GROUP_SWITCH: 'patientsGroupSwitch',
     SESSION_LIST: 'sessionList',
     UNSENT_MESSAGES: 'unsentMessages',
+    CHAT_DRAFTS: 'chatDrafts',
     SERVER_TIME: 'serviceTime',
     GROUP_ANNOUNCEMENT: 'groupAnnouncement',
     QUESTIONNAIRE_ANSWERS: 'questionnaireAnswers',

@@ -75,7 +75,8 @@ export class Current {
     const ids = () => {
       const { USER_VS_ID, PATIENT_ID, CARD_NO } = this.card
       const all: Record<Aspect, unknown> = {
-        user: this.user.USER_ID,
+        // Some servers send it as a number.
+        user: this.user.USER_ID && String(this.user.USER_ID),
         hospital: this.hospital.id,
         patient: this.patient.USER_VS_ID,
         card: [USER_VS_ID, PATIENT_ID, CARD_NO],

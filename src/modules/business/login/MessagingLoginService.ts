@@ -7,6 +7,8 @@ import { isDataBlank } from '@/common/identity'
 import { late } from '@/common/late'
 import type { CurrentUserRecord } from '@/common/records'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
+import type { IMSession } from '@/modules/business/patients_group/im/records'
+import { unreadIn } from '@/modules/business/patients_group/im/unread'
 import { plugins } from '@/screen_framework/plugins'
 import { VumoTyrtcService } from '@/vumo_framework/device/VumoTyrtcService'
 import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
@@ -42,6 +44,9 @@ export class MessagingLoginService {
   ) {}
 
   getIMLoginInfo() {
+    // The device knows the chats before the messaging service has been reached.
+    const chats = this.caches.getStorageCache().get<IMSession[]>(STORAGE.SESSION_LIST)
+    this.broadcasts.doSend('unreadImMessage', unreadIn(chats))
     this.ask<MessagingAccount>('third:userManage/user/accountinfo/get/yx', (account) => {
       // The device keeps no token: every login asks for one.
       this.caches.getStorageCache().set(STORAGE.YX_LOGIN_INFO, { ...account, yxToken: undefined })

@@ -1,4 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -22,7 +23,10 @@ export interface OpenConsultation {
 
 /** The talk with one person, which may be a consultation that was ordered. */
 export class PersonalChatService {
-  constructor(private readonly http: HttpServiceBus) {}
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly current: Current,
+  ) {}
 
   getIsChatOpen(yxUser: string, onSuccess: OnReply<OpenConsultation>, showLoading: boolean) {
     this.http.connect<OpenConsultation | null>({
@@ -39,7 +43,8 @@ export class PersonalChatService {
       params: { scConsultId, orderState },
       showLoading,
       refusal: 'TOAST',
-      onSuccess: onDone,
+      // What follows is sent in the name of whoever is logged in.
+      onSuccess: this.current.whileSame(onDone, 'user'),
     })
   }
 
@@ -66,6 +71,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.personal_chat.service')
   .type('service')
   .name('PersonalChatService')
-  .params(['HttpServiceBus'])
-  .action((http) => new PersonalChatService(http))
+  .params(['HttpServiceBus', 'Current'])
+  .action((...services) => new PersonalChatService(...services))
   .build()

@@ -60,6 +60,7 @@ export abstract class ChatScreen extends Scope {
   ) {
     super()
     this.composer = this.newComposer()
+    this.composer.onWrite = () => this.keepDraft()
     this.voices = new Voices(chat, peer, (message) => this.addOwn(message))
     chat.listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
     chat.listeners.regist({ when: 'LEAVE', action: () => this.leave() })
@@ -107,12 +108,16 @@ export abstract class ChatScreen extends Scope {
   // Coming and going
 
   private enter() {
+    this.composer.resume(this.chat.drafts.of(this.peer.id) ?? { text: '' })
     this.stopWaiting()
     this.stopWaiting = this.chat.whenLoggedIn(() => {
       this.tellPresence(true)
       if (this.history === 'failed' || (!this.oldest && !this.noMoreMessage)) this.load()
       this.started()
     })
+  }
+  private keepDraft() {
+    this.chat.drafts.keep(this.peer.id, this.composer.draft)
   }
   private leave() {
     this.stopWaiting()

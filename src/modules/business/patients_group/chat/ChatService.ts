@@ -9,6 +9,7 @@ import { IMDispatch } from '../im/IMDispatch'
 import type { IMMessage, IMScene } from '../im/records'
 import { SessionListService } from '../im/SessionListService'
 import { IMUtilService } from '../IMUtilService'
+import { ChatDraftService } from './ChatDraftService'
 import { EmojiService } from './EmojiService'
 import { MessageOutbox } from './MessageOutbox'
 
@@ -28,6 +29,7 @@ export class ChatService {
   constructor(
     readonly dispatch: IMDispatch,
     readonly outbox: MessageOutbox,
+    readonly drafts: ChatDraftService,
     readonly sessions: SessionListService,
     readonly utils: IMUtilService,
     readonly emoji: EmojiService,
@@ -90,6 +92,7 @@ VumoModule()
   .params([
     'IMDispatch',
     'MessageOutbox',
+    'ChatDraftService',
     'SessionListService',
     'IMUtilService',
     'EmojiService',

@@ -5,6 +5,17 @@ import type { EmojiService } from './EmojiService'
 /** What lies open below the text. */
 export type ChatPanel = 'emoji' | 'attach' | 'voice'
 
+/** A text that was not sent yet. */
+export interface Draft {
+  text: string
+  /** The members of a group whom it mentions. */
+  mentions?: Mention[]
+}
+export interface Mention {
+  accid: string
+  name: string
+}
+
 /** The text that is being written, with its signs for emoji. */
 export class Composer extends Live {
   foo = ''
@@ -13,9 +24,19 @@ export class Composer extends Live {
   panel: ChatPanel | null = null
   /** Each time it rises, the text takes the focus. */
   focusCount = 0
+  /** Hears of every change of the text. */
+  onWrite = () => {}
 
   constructor(protected readonly emoji: EmojiService) {
     super()
+  }
+
+  get draft(): Draft {
+    return { text: this.foo }
+  }
+  /** Goes on with what was begun. */
+  resume({ text }: Draft) {
+    if (text !== this.foo) this.write(text, text.length)
   }
 
   toggle(panel: ChatPanel) {
@@ -58,5 +79,6 @@ export class Composer extends Live {
   private write(text: string, caret: number) {
     this.foo = text
     this.wholeCursor = Math.min(caret, text.length)
+    this.onWrite()
   }
 }

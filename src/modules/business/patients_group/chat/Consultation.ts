@@ -25,7 +25,11 @@ export class Consultation extends Live {
   scConsultId: Code | null = null
   /** Nobody may write: there is no consultation, or it has ended. */
   isHideInputForm = false
+  /** It can be finished. */
+  isShowRightBtn = false
   isShowClock = false
+  /** So many have ended here: what the server said before that no longer counts. */
+  ended = 0
   remainTime = ''
   private counted: { from: number; own: number; hard: number; ahead: number; mayLast: boolean } | null = null
   private last = 0
@@ -41,11 +45,6 @@ export class Consultation extends Live {
     this.unlisten = whenShownAgain(() => this.counted && this.tick())
   }
 
-  /** It runs, and can be finished. */
-  get isShowRightBtn() {
-    return !!this.counted
-  }
-
   /** What the server says; `expected`: the consultation that the chat was opened for. */
   take(data: OpenConsultation, expected?: Code) {
     this.pause()
@@ -56,6 +55,7 @@ export class Consultation extends Live {
     this.isHideInputForm = !isOn(data.isChatOpen) || isOther
     this.scConsultId = this.isHideInputForm ? null : scConsultId
     if (this.isHideInputForm) return false
+    this.isShowRightBtn = isTimed
     const mayLast = Number(imAutoFinishTime) > 0
     if (own > 0 || (mayLast && hard > 0)) this.start({ own, hard, ahead, mayLast })
     return isTimed
@@ -72,10 +72,11 @@ export class Consultation extends Live {
   pause() {
     clearInterval(this.timer)
     this.counted = null
-    this.isShowClock = false
+    this.isShowClock = this.isShowRightBtn = false
   }
   stop() {
     this.pause()
+    this.ended++
     this.scConsultId = null
     this.isHideInputForm = true
   }
@@ -93,13 +94,14 @@ export class Consultation extends Live {
       this.unsure = now
       this.talk.ask()
     }
-    if (this.unsure) return
 
     const { from, own, hard, ahead, mayLast } = this.counted
     const [ownLeft, hardLeft] = [own, hard].map((time) => time - (now - from))
     this.isShowClock = ownLeft > 0
+    this.remainTime = clockText(Math.ceil(Math.max(ownLeft, 0) / SECOND), 'hh:mm:ss')
+    if (this.unsure) return
+
     if (ownLeft > 0) {
-      this.remainTime = clockText(Math.ceil(ownLeft / SECOND), 'hh:mm:ss')
       if (!mayLast && ownLeft <= ahead) this.sayClosing()
     } else if (mayLast && hardLeft > 0) {
       if (!isFirst || hardLeft > ahead)

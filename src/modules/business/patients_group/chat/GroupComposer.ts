@@ -1,10 +1,5 @@
-import { Composer } from './Composer'
+import { Composer, type Draft, type Mention } from './Composer'
 import type { EmojiService } from './EmojiService'
-
-interface Mention {
-  accid: string
-  name: string
-}
 
 /** A text that mentions members of the group. */
 export class GroupComposer extends Composer {
@@ -16,6 +11,14 @@ export class GroupComposer extends Composer {
     private readonly onAt: () => void,
   ) {
     super(emoji)
+  }
+
+  get draft(): Draft {
+    return { text: this.foo, mentions: this.atMembers }
+  }
+  resume(draft: Draft) {
+    this.atMembers = [...(draft.mentions ?? [])]
+    super.resume(draft)
   }
 
   edit(text: string, caret: number) {

@@ -3,12 +3,14 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { isCode } from '@/common/flags'
 import type { KeepsPerson } from '@/common/person'
 import { LoginService } from '@/modules/business/login/LoginService'
+import { textsOf } from '@/common/text'
 import { attempt } from '@/screen_framework/exception'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { IMDispatch } from '../im/IMDispatch'
-import { CARD, type IMMessage } from '../im/records'
+import { forgetPicture, forgetPictures, keepPicture, keptPicture } from '../im/kept_pictures'
+import { CARD, type IMMessage, type IMMessageOf } from '../im/records'
 import { IMUtilService } from '../IMUtilService'
 
 const { UNSENT_MESSAGES } = CACHE_CONSTANTS.STORAGE_CACHE
@@ -16,6 +18,8 @@ const { UNSENT_MESSAGES } = CACHE_CONSTANTS.STORAGE_CACHE
 /** So begins the id of a message that the messaging service has not taken yet. */
 const OWN_ID = 'new-'
 const isTaken = ({ id }: IMMessage) => !!id && !id.startsWith(OWN_ID)
+/** On phones a picture is a file, in browsers the message itself holds it. */
+const holdsPicture = ({ filePath = '' }: IMMessage) => filePath.startsWith('data:')
 const LONGEST_SENDING = 60_000
 const NO_ANSWER = 408
 /** The service has forgotten the login. */
@@ -34,6 +38,8 @@ export class MessageOutbox implements KeepsPerson {
   /** What came of messages before the service said that it had taken them. */
   private readonly early = new Map<string, IMMessage>()
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
+  /** Lines that say of a picture that the device has lost it: they are read once. */
+  private readonly lost = new Set<IMMessage>()
 
   constructor(
     private readonly dispatch: IMDispatch,
@@ -45,12 +51,31 @@ export class MessageOutbox implements KeepsPerson {
   ) {
     // Nothing of an earlier run is still on its way.
     this.unsent = (caches.getStorageCache().get<IMMessage[]>(UNSENT_MESSAGES) ?? []).map(failed)
+    const pictures = this.unsent.filter((message) => message.type === 'image')
+    for (const message of pictures) void this.bringBack(message)
+    // Somebody may have logged off without a network.
+    if (!pictures.length) void forgetPictures()
     broadcasts.doRegister(appScope, 'sendMsgDone', (message) => this.settle(message))
+  }
+
+  private async bringBack(message: IMMessageOf<'image'>) {
+    if (message.filePath) return
+    const { id = '' } = message
+    const filePath = await keptPicture(id)
+    if (!this.unsent.includes(message)) return
+    const content = textsOf('patientsGroup')('pictureLost', '有一张图片未能发送，请重新选择')
+    const found: IMMessage = filePath
+      ? { ...message, filePath, attach: { filePath } }
+      : { ...message, type: 'tip', attach: undefined, content }
+    if (!filePath) this.lost.add(found)
+    this.keep(id, found)
+    this.broadcasts.doSend('messageTaken', { id, message: found })
   }
 
   /** What did not reach this person or group, the oldest first. */
   of(from: string, to: string) {
-    return this.unsent.filter((message) => message.from === from && message.to === to)
+    // Who was logged out of the service meanwhile has written without an account.
+    return this.unsent.filter((message) => (!message.from || message.from === from) && message.to === to)
   }
 
   /** `show` gets the message as it stands in the chat until "sendMsgDone" says what came of it. */
@@ -82,6 +107,7 @@ export class MessageOutbox implements KeepsPerson {
     for (const timer of this.timers.values()) clearTimeout(timer)
     this.timers.clear()
     this.early.clear()
+    this.lost.clear()
     this.unsent = []
   }
 
@@ -132,12 +158,17 @@ export class MessageOutbox implements KeepsPerson {
     const at = this.unsent.findIndex((unsent) => unsent.id === id)
     if (at < 0 && !message) return
     const place = at < 0 ? this.unsent.length : at
-    this.unsent.splice(place, 1, ...(message ? [message] : []))
-    // Pictures are too large for the device's store.
-    const texts = this.unsent.filter(({ filePath }) => !filePath)
-    attempt(() => this.caches.getStorageCache().set(UNSENT_MESSAGES, texts))
+    const [before] = this.unsent.splice(place, 1, ...(message ? [message] : []))
+    if (message && holdsPicture(message)) void keepPicture(message.id!, message.filePath!)
+    if (before && holdsPicture(before) && before.id !== message?.id) void forgetPicture(before.id!)
+    const kept = this.unsent.filter((unsent) => !this.lost.has(unsent))
+    attempt(() => this.caches.getStorageCache().set(UNSENT_MESSAGES, kept.map(light)))
   }
 }
+
+/** Pictures are too large for the store that keeps the texts. */
+const light = (message: IMMessage): IMMessage =>
+  holdsPicture(message) ? { ...message, filePath: undefined, attach: undefined } : message
 
 const failed = (message: IMMessage): IMMessage => ({
   ...message,

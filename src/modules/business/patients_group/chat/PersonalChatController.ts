@@ -186,10 +186,11 @@ export class PersonalChatController extends ChatScreen {
 
   private askConsultation(isEntry = false) {
     const { consultParam } = this.opened
+    const { ended } = this.consult
     this.service.getIsChatOpen(
       this.peer.id,
       this.whileShown(({ success, data }) => {
-        if (!success || !data) return
+        if (!success || !data || ended !== this.consult.ended) return
         const isTimed = this.consult.take(data, consultParam?.scRecordId)
         if (isEntry && isTimed) this.sendPatientCard()
       }),
@@ -218,6 +219,8 @@ export class PersonalChatController extends ChatScreen {
     const { scConsultId } = this.consult
     const isEnd = message.type === 'tip' && message.remoteExtension?.type === TIP_TAG.CONSULTATION_ENDED
     if (!isEnd || !this.isDoctor || !scConsultId) return
+    // The user has ended it on another device.
+    if (this.isOwn(message)) return this.askConsultation()
     this.service.finishConsult(scConsultId, 5, () => this.finished(scConsultId))
   }
   private finished(scConsultId: Code) {

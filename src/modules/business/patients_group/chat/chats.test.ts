@@ -5,7 +5,7 @@ import { consultations } from '@demo/world/consultations'
 import { groups } from '@demo/world/groups'
 import { deliver, world } from '@demo/world/messaging'
 import { patientAccount } from '@demo/world/people'
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import { TIP_TAG, type IMMessage, type IMNotification } from '../im/records'
 import type { ChatScreen } from './ChatScreen'
@@ -128,6 +128,22 @@ it('says why a message can’t be taken back', async () => {
   expect(said(screen)).toContain('写错了')
 })
 
+it('keeps a text that was begun for its chat, and for nobody after a log-off', async () => {
+  const app = await start()
+  let screen = await app.openDoctor()
+  screen.composer.edit('最近总是', 4)
+  const group = await app.openGroup()
+  expect(group.composer.foo).toBe('')
+  screen = await app.openDoctor()
+  expect(screen.composer.foo).toBe('最近总是')
+  screen.sendImMsg()
+  screen = await app.openDoctor()
+  expect(screen.composer.foo).toBe('')
+  screen.composer.edit('只给医生看', 5)
+  app.get('LoginService').logoff()
+  expect(JSON.stringify(localStorage)).not.toContain('只给医生看')
+})
+
 describe('a consultation', () => {
   const order = () => consultations.value.find(({ id }) => id === 6003)!
   const consultParam = { scMsgType: 5, scRecordId: 6003, visitName: '陈思远', sex: '男', age: '42岁' }
@@ -160,6 +176,19 @@ describe('a consultation', () => {
     await app.wait(2)
     expect(screen.consult).toMatchObject({ isShowRightBtn: false, isHideInputForm: true })
     expect(order().state).toBe(5)
+  })
+
+  it('stays ended, whatever the server said of it before', async () => {
+    const app = await start()
+    const screen = await app.openDoctor()
+    const service = app.get('PersonalChatService')
+    const ask = vi.spyOn(service, 'getIsChatOpen').mockImplementation(() => {})
+    vi.setSystemTime(Date.now() + 3600_000)
+    await app.wait(2)
+    const [[, answer]] = ask.mock.calls
+    screen.consult.stop()
+    answer({ success: true, data: { scConsultId: 6003, isChatOpen: true, dueTime: 600 } })
+    expect(screen.consult).toMatchObject({ isShowRightBtn: false, isHideInputForm: true })
   })
 
   it('goes on when the server does not end it', async () => {

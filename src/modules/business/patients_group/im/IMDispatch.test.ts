@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import type { OnDone, OnFail } from '@/screen_framework/plugins'
 
@@ -20,7 +21,7 @@ function startPhone(answers: Record<string, unknown> = {}) {
   const events = app.get('IMEventService')
   const states = vi.spyOn(events, 'onConnectStateListener')
   const lists = vi.spyOn(events, 'receiveSession')
-  return { asked, states, lists, dispatch: app.get('IMDispatch') }
+  return { app, asked, states, lists, dispatch: app.get('IMDispatch') }
 }
 afterEach(() => vi.unstubAllGlobals())
 
@@ -53,4 +54,22 @@ it.each([
   const { states, dispatch } = startPhone({ loginNIM: code })
   dispatch.loginNIM('key', 'hvpa1', 'token')
   expect(states.mock.calls).toEqual(expected)
+})
+
+it('tells nobody what the service answers to somebody who has logged off', () => {
+  let answer: OnDone = () => {}
+  const { app, dispatch } = startPhone()
+  vi.stubGlobal('NeteaseIMPlugin', { imMethod: (onDone: OnDone) => (answer = onDone) })
+  const { MEMORY_CACHE } = CACHE_CONSTANTS
+  const logIn = (USER_ID: string) =>
+    app.get('CacheServiceBus').getMemoryCache().set(MEMORY_CACHE.CURRENT_USER_RECORD, { USER_ID })
+  const heard = vi.fn()
+  logIn('1')
+  dispatch.revokeMessage({ type: 'text', id: 'a' }, heard)
+  answer(null)
+  expect(heard).toHaveBeenCalledOnce()
+  dispatch.revokeMessage({ type: 'text', id: 'b' }, heard)
+  logIn('2')
+  answer(null)
+  expect(heard).toHaveBeenCalledOnce()
 })

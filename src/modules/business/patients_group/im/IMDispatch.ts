@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { plugins } from '@/screen_framework/plugins'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { IMChatting } from './IMChatting'
@@ -55,6 +56,7 @@ export class IMDispatch {
     private readonly events: IMEventService,
     private readonly service: YX,
     private readonly chatting: IMChatting,
+    private readonly current: Current,
   ) {}
 
   // Log-in
@@ -407,18 +409,22 @@ export class IMDispatch {
   private ask<Result>(name: string, params?: unknown, done?: Done<Result>, failed?: Failed) {
     const request = { function: name, ...(params !== undefined && { params }) }
     plugins().NeteaseIMPlugin?.imMethod(
-      (result) => done?.(result as Result),
-      (error) => failed?.(error),
+      this.whileSame((result) => done?.(result as Result)),
+      this.whileSame((error) => failed?.(error)),
       request,
     )
   }
   private inBrowser<Result, Raw>({ ask, read }: InBrowser<Result, Raw>, done: Done<Result>, failed: Failed) {
-    const answer: Answer<Raw> = (error, raw) => {
+    const answer: Answer<Raw> = this.whileSame((error, raw) => {
       if (!error) return done?.(read ? read(raw) : (raw as unknown as Result))
       this.events.onError(error)
       failed?.(error)
-    }
+    })
     this.service.ask((kit) => ask(kit, answer))
+  }
+  /** An answer that comes after a log-off is nothing for whoever uses the app next. */
+  private whileSame<A extends unknown[]>(hear: (...answer: A) => void) {
+    return this.current.whileSame(hear, 'user')
   }
 }
 
@@ -432,6 +438,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.imdispatch.service')
   .type('service')
   .name('IMDispatch')
-  .params(['IMEventService', 'YX', 'IMChatting'])
+  .params(['IMEventService', 'YX', 'IMChatting', 'Current'])
   .action((...services) => new IMDispatch(...services))
   .build()

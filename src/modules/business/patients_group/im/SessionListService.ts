@@ -6,6 +6,7 @@ import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { MessageService } from '../message/MessageService'
 import type { IMMessage, IMSession } from './records'
+import { unreadIn } from './unread'
 
 const { SESSION_LIST, YX_LOGIN_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
 
@@ -79,8 +80,7 @@ export class SessionListService {
   private publish(sessions: IMSession[]) {
     this.store(sessions)
     this.broadcasts.doSend('SESSION_LIST', this.sessions ?? [])
-    const unread = sessions.reduce((sum, { unreadCount }) => sum + (Number(unreadCount) || 0), 0)
-    this.broadcasts.doSend('unreadImMessage', unread)
+    this.broadcasts.doSend('unreadImMessage', unreadIn(sessions))
   }
 
   /** Asks how the people and groups are called; the answers hold for the sessions that there are by then. */

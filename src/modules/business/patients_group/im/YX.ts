@@ -4,6 +4,7 @@ import { loadSurely } from '@/screen_framework/late_code'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { IMEventService } from './IMEventService'
 import { IMUtil } from './IMUtil'
+import { forgetPictures } from './kept_pictures'
 import type {
   KitClass,
   KitDisconnect,
@@ -90,6 +91,7 @@ export class YX {
   disconnect() {
     const { account } = this.connection ?? {}
     this.end()
+    void forgetPictures()
     this.ending = this.ending.then(() => {
       if (account) forget(DATABASE + account)
       return forgetOthers()

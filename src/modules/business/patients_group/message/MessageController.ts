@@ -11,6 +11,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { needAccount } from '../account'
+import { ChatDraftService } from '../chat/ChatDraftService'
 import { ConversationService } from '../chat/ConversationService'
 import { IMDispatch } from '../im/IMDispatch'
 import { CARD, roleOf, userIdOf, type IMMessage, type IMSession } from '../im/records'
@@ -26,6 +27,7 @@ declare module '@/screen_framework/states' {
 }
 
 const STATE = 'message->MAIN_TAB'
+const PATIENCE = 15_000
 const { USER_ACT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
 const CARDS: Record<string, string> = { [CARD.APPLICATION]: '[购药开单信息]', [CARD.PATIENT]: '[患者信息]' }
 
@@ -55,6 +57,7 @@ export class MessageController extends Scope {
   isPulled = false
   /** The chats that there are could not be learned. */
   hasFailed = false
+  private timer?: ReturnType<typeof setTimeout>
   private readonly text = textsOf('messagecenter')
 
   constructor(
@@ -69,6 +72,7 @@ export class MessageController extends Scope {
     private readonly times: IMUtilService,
     private readonly chats: ConversationService,
     private readonly notices: PatientsGroupMessageService,
+    private readonly drafts: ChatDraftService,
   ) {
     super()
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
@@ -93,6 +97,9 @@ export class MessageController extends Scope {
   }
   loadSessions() {
     this.hasFailed = false
+    clearTimeout(this.timer)
+    // Without a line the service answers only once there is one again.
+    this.timer = setTimeout(() => (this.hasFailed = true), PATIENCE)
     this.dispatch.queryRecentContacts(
       this.current.whileSame((sessions: IMSession[]) => this.list.receiveSession(sessions), 'user'),
       () => (this.hasFailed = true),
@@ -118,14 +125,16 @@ export class MessageController extends Scope {
     return (this.list.sessions ?? []).map((session) => {
       const { id, scene, lastMsg, lastMsgTime, unreadCount, petname, sessionIcon, atMsg } = session
       const isGroup = scene === 1
+      const draft = this.drafts.of(id)?.text
       return {
         session,
         isGroup,
         isDoctor: roleOf(id) === 2,
         name: petname || (lastMsg?.flow === 1 && !isGroup && lastMsg.fromNick) || this.text('noName', '聊天'),
         icon: sessionIcon,
-        text: previewOf(lastMsg),
-        isFailed: lastMsg?.status === 'fail',
+        isDraft: !!draft,
+        text: draft ?? previewOf(lastMsg),
+        isFailed: !draft && lastMsg?.status === 'fail',
         time: lastMsgTime ? this.times.formatSessionDate(lastMsgTime) : '',
         unread: Number(unreadCount) || 0,
         isAt: isGroup && Array.isArray(atMsg) && atMsg.length > 0 && Number(unreadCount) > 0,
@@ -205,6 +214,7 @@ VumoModule()
     'IMUtilService',
     'ConversationService',
     'PatientsGroupMessageService',
+    'ChatDraftService',
   ])
   .action((...services) => new MessageController(...services))
   .build()

@@ -5,6 +5,7 @@ import { expect, it } from 'vitest'
 import type { IMMessage } from '../im/records'
 import type { PatientsGroupMessageController } from '../reminder/PatientsGroupMessageController'
 import { startWithAccount } from '../testing'
+import { startTestApp } from '@/app/testing'
 import { type MessageController, previewOf } from './MessageController'
 
 const [{ owner: DOCTOR, tid: GROUP }] = groups.value
@@ -62,6 +63,15 @@ it('counts in the badge what is unread in all chats, until a chat is opened', as
   tab.onMessageClick(row(DOCTOR).session)
   await app.pass()
   expect(app.router.opened('personal_chat').receiverInfo).toMatchObject({ yxUser: DOCTOR, userRole: 2 })
+})
+
+it('counts the chats that the device knows before the messaging service has been reached', async () => {
+  const unread = (id: string, unreadCount: number) => ({ id, scene: 0, unreadCount, lastMsg: { id } })
+  const app = startTestApp({
+    stored: { patientsGroupSwitch: true, sessionList: [unread('hvdr1', 2), unread('hvpa2', 3)] },
+  })
+  app.get('LoginService').getIMLoginInfo()
+  expect(app.get('AppScope').unreadImMessageCount).toBe(5)
 })
 
 it('a chat that was deleted stays away until somebody writes again', async () => {
