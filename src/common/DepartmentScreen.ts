@@ -36,6 +36,10 @@ export abstract class DepartmentScreen extends Scope {
   changeHospital(choosing: Choosing<HospitalRow> = {}) {
     if (this.canBeSelect) chooseHospital(this.router, this.current, choosing)
   }
+  /** Whether who does not know the department can look for it. */
+  get hasTriage() {
+    return true
+  }
   goTriage() {
     this.router.go('triageMain')
   }

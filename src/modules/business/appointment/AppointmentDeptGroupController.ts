@@ -46,6 +46,10 @@ export class AppointmentDeptGroupController extends DepartmentScreen {
     const { referral, onChosen } = this.opened
     return super.canBeSelect && !this.settings.isHospitalSelecterBtnDisabled && !referral && !onChosen
   }
+  /** It leads on to a booking. */
+  override get hasTriage() {
+    return !this.opened.onChosen
+  }
   override changeHospital() {
     super.changeHospital(bookElsewhere(this.router, this.hospitals))
   }

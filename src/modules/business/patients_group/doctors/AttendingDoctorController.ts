@@ -2,6 +2,7 @@ import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { LoadedRecord } from '@/common/LoadedRecord'
 import { onBack } from '@/common/navigation'
+import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
 import type { Router } from '@/screen_framework/router'
@@ -27,6 +28,7 @@ declare module '@/screen_framework/states' {
 export class AttendingDoctorController extends Scope {
   readonly department: LoadedRecord<AttendingDoctors>
   chosen: AttendingDoctor['scDoctorId'] | undefined
+  readonly sending = new Sending()
   private readonly opened
 
   constructor(
@@ -58,9 +60,11 @@ export class AttendingDoctorController extends Scope {
   }
 
   submit() {
-    const { doctor, current } = this
-    if (!doctor) return
-    this.service.SaveDoctorPatient(current.user.USER_ID, doctor.scDoctorId)
+    const { doctor } = this
+    if (doctor) this.sending.start(() => this.follow(doctor))
+  }
+  private follow(doctor: AttendingDoctor) {
+    this.service.SaveDoctorPatient(this.current.user.USER_ID, doctor.scDoctorId)
     const { hospitalId, deptCode, dept, isOnline, doctorCode, name, title, hospital, feature, photo, sex } =
       doctor
     const department = { DEPT_CODE: deptCode, DEPT_NAME: dept, IS_ONLINE: isOnline }

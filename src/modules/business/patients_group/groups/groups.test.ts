@@ -1,6 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { groupOf } from '@demo/world/groups'
 import { expect, it } from 'vitest'
+import type { DepartmentScreen } from '@/common/DepartmentScreen'
 import { startWithAccount } from '../testing'
 import type { GroupDetailsController } from './GroupDetailsController'
 import type { GroupListController } from './GroupListController'
@@ -125,6 +126,7 @@ it('finds groups by hospital and department', async () => {
   await app.pass()
   app.router.opened('hospital_selector').onChosen!({} as never)
   await app.pass()
+  expect(shown<DepartmentScreen>().hasTriage).toBe(false)
   app.router.opened('appointment').onChosen!({ DEPT_CODE: groupOf(OWN)!.deptCode })
   await app.pass()
   expect(app.router.name).toBe('recommend_group')
