@@ -1,4 +1,5 @@
 import { injector } from '@/screen_framework/injector'
+import { withoutGaps } from './requests'
 
 /** The texts of a screen: with `const text = textsOf('price')`, `text('unit', '单位')` has the key "price.unit". */
 export function textsOf(screen: string) {
@@ -24,6 +25,12 @@ export function parsed<T>(text: unknown): T | null {
   } catch {
     return null
   }
+}
+
+/** The rows of a list that may have come as JSON text, without gaps. */
+export function rowsIn<T>(value: T[] | string | null | undefined): T[] {
+  const rows = parsed<T[]>(value)
+  return Array.isArray(rows) ? withoutGaps(rows) : []
 }
 
 /** A value inside a text that is shown as markup. */

@@ -46,9 +46,11 @@ export abstract class NameEditor extends Scope {
 
   save() {
     const name = this.name.trim()
-    const fault = (!name && this.texts.empty) || nameFault(name)
+    if (!name && this.texts.empty) return this.complain(this.texts.empty)
+    // Old names may hold what new ones may not.
+    if (name === this.old.trim()) return this.finish()
+    const fault = nameFault(name)
     if (fault) return this.complain(fault)
-    if (name === this.old) return this.finish()
     this.sending.start(() => this.send(name))
   }
   /** Calls `finish` when it is saved. */

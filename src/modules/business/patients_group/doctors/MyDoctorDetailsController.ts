@@ -16,6 +16,7 @@ import type { ChatDoctor } from './MyDoctorListService'
 import { SelectPatientsService } from './SelectPatientsService'
 
 const STATE = 'my_doctor_details'
+const CHAT = 'personal_chat'
 const NO_RELATION = 0
 /** In px: what stands in the row of groups besides them. */
 const REST = 98
@@ -86,7 +87,10 @@ export class MyDoctorDetailsController extends Scope {
     }
   }
   sendMessage() {
-    this.router.go('personal_chat', { receiverInfo: this.receiver })
+    const record = { receiverInfo: this.receiver }
+    // Who comes from the chat goes on with it.
+    if (this.router.behind === CHAT) this.router.returnTo(CHAT, record)
+    else this.router.go(CHAT, record)
   }
 
   openQuestionnaire() {

@@ -117,6 +117,14 @@ it('changes the name in the group that was shown', async () => {
   expect([app.router.name, details.card]).toEqual(['group_details', '思远 2'])
 })
 
+it('leaves an old name with other characters as it is', async () => {
+  const { app, toast } = await startWithAccount()
+  const record = { group: { tid: '66001' }, groupCard: '老陈（心内科）' }
+  const editor = await app.go<ModifyGroupCardController>('modify_group_card', record)
+  editor.save()
+  expect(toast()).toBe('群名片修改成功！')
+})
+
 it('finds groups by hospital and department', async () => {
   const { app, shown } = await startWithAccount()
   const finder = await app.go<SearchGroupListController>('search_group_list')

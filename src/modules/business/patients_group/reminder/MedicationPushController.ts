@@ -1,5 +1,5 @@
 import type { LoadedRecord } from '@/common/LoadedRecord'
-import { parsed } from '@/common/text'
+import { rowsIn } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -43,7 +43,7 @@ export class MedicationPushController extends Scope {
   }
 
   get medicines() {
-    return parsed<Medicine[]>(this.record.data?.medicineList) ?? []
+    return rowsIn(this.record.data?.medicineList)
   }
   get diagnosis() {
     const { diagnosis } = this.record.data ?? {}

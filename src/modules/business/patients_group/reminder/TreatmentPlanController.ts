@@ -1,5 +1,5 @@
 import type { LoadedRecord } from '@/common/LoadedRecord'
-import { parsed } from '@/common/text'
+import { rowsIn } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -32,7 +32,7 @@ export class TreatmentPlanController extends Scope {
   }
 
   get steps() {
-    return parsed<Step[]>(this.record.data?.planList) ?? []
+    return rowsIn(this.record.data?.planList)
   }
 }
 
