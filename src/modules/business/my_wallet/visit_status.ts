@@ -25,7 +25,10 @@ export function askVisitStatus(screen: Scope, sending: Sending, { needsCard = fa
   if (!patient.USER_VS_ID)
     return user.NAME && user.ID_NO
       ? offer(text('pleaseSelectUserVsId', '您还没有选择就诊者，是否选择？'), 'custom_patient')
-      : offer(text('improvePatientMsg', '您还没有完善个人信息，是否完善？'), 'account_authentication')
+      : offer(
+          text('improvePatientMsg', '您还没有完善个人信息，是否完善？'),
+          needsCard ? 'update_user' : 'account_authentication',
+        )
   if (needsCard && !card.PATIENT_ID)
     return offer(text('pleaseSelectPatient', '您还没有选择就诊卡，是否选择？'), 'patient_card_select')
 

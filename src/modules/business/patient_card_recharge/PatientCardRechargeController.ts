@@ -46,7 +46,8 @@ export class PatientCardRechargeController extends Scope {
     this.module = new LoadedRecord((onReply, onError) => {
       const { tempCard } = this
       const take = ({ rechargeInfo, emptyText }: RechargeModule) => {
-        onReply({ success: !!rechargeInfo, message: emptyText, data: rechargeInfo })
+        // The card of the one before is not to be topped up for the next.
+        if (!onReply({ success: !!rechargeInfo, message: emptyText, data: rechargeInfo })) return
         if (rechargeInfo) this.show(rechargeInfo)
         if (tempCard) this.queryBalance(1)
       }
@@ -58,7 +59,11 @@ export class PatientCardRechargeController extends Scope {
       when: 'ENTER',
       direction: 'back',
       action: () => {
-        if (isSame()) return this.queryBalance(1)
+        if (isSame()) {
+          // What was on the card before a payment would look as if the money had not come.
+          this.forgetRest()
+          return this.queryBalance(1)
+        }
         isSame = current.mark('user', 'patient', 'hospital')
         this.module.data = null
         this.module.load()

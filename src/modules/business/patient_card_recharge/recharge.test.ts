@@ -70,6 +70,27 @@ it('a top-up is ordered once, for the card on show, and leads back to it', async
   expect([app.router.name, screen.rest]).toEqual(['patient_card_recharge', '180.50'])
 })
 
+it('a late answer about the patient before proposes nobody’s card', async () => {
+  const app = await open('2101')
+  const screen = shown<PatientCardRechargeController>(app)
+  const service = app.get('PatientCardRechargeService')
+  const answers: (() => void)[] = []
+  const load = service.getModuleFor.bind(service)
+  vi.spyOn(service, 'getModuleFor').mockImplementation((own, onModule, ...rest) =>
+    load(own, (module) => void answers.push(() => onModule(module)), ...rest),
+  )
+  screen.module.load()
+  await app.pass()
+  await app.go('price')
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  back(app)
+  await app.pass()
+  const [late, inTime] = answers
+  inTime()
+  late()
+  expect(screen.card.CARD_SHOW).toBe(accounts.value[0].patients[1].cards[0].CARD_NO)
+})
+
 it('a card that is topped up for an order leads back to that order, whatever hospital is chosen', async () => {
   const app = await startAtHospital('2101')
   await app.go('price')

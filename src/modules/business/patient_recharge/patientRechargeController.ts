@@ -63,7 +63,10 @@ export class PatientRechargeController extends Scope {
       this.module.data = null
       this.module.load()
     }
-    if (isOther) this.card.CARD_SHOW = ''
+    if (isOther) {
+      this.card.offer([])
+      this.card.CARD_SHOW = ''
+    }
     this.isSame = this.current.mark('user', 'patient', 'hospital')
     this.service.queryCardInfo(
       this.current.whileSame((cards) => {

@@ -35,11 +35,16 @@ export class CouponsController extends Scope {
         field: 'number',
       })
     this.sending.start(() =>
-      this.service.exchangeCoupons(number, (message) => {
-        this.number = ''
-        this.message.broadcast({ content: message })
-        this.records.load()
-      }),
+      this.service.exchangeCoupons(
+        number,
+        (message) => {
+          this.number = ''
+          this.message.broadcast({ content: message })
+          this.records.load()
+        },
+        // It may have been redeemed all the same.
+        () => this.records.load(),
+      ),
     )
   }
 

@@ -38,12 +38,13 @@ export class CouponsService extends Live {
     })
   }
 
-  exchangeCoupons(COUPONS_NO: string, onDone: (message?: string) => void) {
+  exchangeCoupons(COUPONS_NO: string, onDone: (message?: string) => void, onLost: () => void) {
     this.http.connect({
       url: BENEFITS,
       params: { op: 'exchangeCoupons', COUPONS_NO },
       refusal: 'TOAST',
       onSuccess: ({ message }) => onDone(message),
+      onError: onLost,
     })
   }
 }
