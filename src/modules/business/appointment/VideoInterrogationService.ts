@@ -90,7 +90,12 @@ export class VideoInterrogationService extends Live {
     this.http.connect<OnlineClinicDetail | null>({
       url: 'appoint/action/OnlinePrescriptionActionC.jspx',
       params: { op: 'getOnlineRecordDetailActionC', HOSPITAL_ID, REG_ID },
-      onSuccess: (reply) => onReply(reply.resultCode === GONE ? { success: true, data: null } : reply),
+      onSuccess: (reply) => {
+        if (reply.resultCode === GONE) return onReply({ success: true, data: null })
+        // A record with nothing in it tells nothing of the visit.
+        const isBlank = !!reply.data && !Object.keys(reply.data).length
+        onReply({ ...reply, success: reply.success && !isBlank })
+      },
       onError,
     })
   }

@@ -1,7 +1,7 @@
 import { accounts } from '@demo/world/accounts'
 import { bookings } from '@demo/world/bookings'
 import { patientRow } from '@demo/world/patients'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
 import type { AppointConfirmController } from '../appoint/AppointConfirmController'
 import type { ConsulationNoteController } from './ConsulationNoteController'
@@ -117,4 +117,19 @@ it('the consultations of the patient before are gone with the patient', async ()
   expect([detail.isOwn, upload.isOwn()]).toEqual([true, true])
   app.get('CustomPatientService').makeCurrent({ ...app.get('Current').patient, USER_VS_ID: 'other' })
   expect([screen.list.rows, detail.isOwn, upload.isOwn()]).toEqual([[], false, false])
+})
+
+it('pictures for the doctors that have arrived are not sent once more', async () => {
+  const app = await startAtHospital()
+  const isOwn = () => true
+  const screen = await app.go<UploadMaterialController>('uploadMaterial', { reservationId: 'MDT3', isOwn })
+  const picture = { address: 'data:image/jpeg;base64,/9j/', src: '', type: 1 }
+  screen.pictures = [{ ...picture }, { ...picture }]
+  const send = vi.spyOn(app.get('PictureService'), 'uploadAll')
+  send.mockResolvedValueOnce(true).mockResolvedValueOnce(false)
+  await screen.doSubmit()
+  expect([screen.files.length, screen.pictures.length, app.router.name]).toEqual([1, 1, 'uploadMaterial'])
+  await Promise.all([screen.doSubmit(), screen.doSubmit()])
+  await app.pass()
+  expect([send.mock.calls.length, app.router.name]).toEqual([3, 'consulationnotedetail'])
 })

@@ -154,7 +154,7 @@ export class OnlineConfirmation extends BookingConfirmation {
   /** A request without its pictures is not sent. */
   private async prepare() {
     const { application, current } = this
-    const isWanted = () => this.$isShown && this.isStill()
+    const isWanted = () => this.$isShown && this.isStill() && this.isApplying
     if (application) this.written = await application.prepare(current.hospital.id, isWanted)
     return !application || !!this.written
   }
@@ -273,7 +273,10 @@ export class OnlineConfirmation extends BookingConfirmation {
   override back() {
     if (this.isStaying) return
     if (this.rest) this.showBooked()
-    else if (this.isApplying) this.turnTo(false)
-    else super.back()
+    else if (this.isApplying) {
+      // Nobody waits for the pictures any longer.
+      this.message.hideLoading()
+      this.turnTo(false)
+    } else super.back()
   }
 }

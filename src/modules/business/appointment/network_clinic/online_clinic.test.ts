@@ -89,8 +89,8 @@ describe('an application that fails', () => {
     })
   })
 
-  it('goes on in the record with what was written, which books nothing', async () => {
-    const screen = await confirm('purchase_medince')
+  it.each(['paidNow', 'today'] as const)('goes on in the record, which books nothing: %s', async (when) => {
+    const screen = await confirm('purchase_medince', when)
     await write(screen)
     setFault('submitActionC', 'refuse')
     await submit(screen)
@@ -156,6 +156,22 @@ it('nothing is booked when a picture does not arrive', async () => {
   setFault('uploadPictureActionC', 'refuse')
   await submit(screen)
   expect([made().length, count('uploadPictureActionC'), toast()]).toEqual([0, 1, '图片上传失败，请稍后重试'])
+})
+
+it.each([
+  ['leaves', () => app.router.go('center->MAIN_TAB')],
+  ['goes back to the number', () => arrowOf(app.router.shown)!()],
+])('nothing is booked for who %s while the pictures are on their way', async (_, leave) => {
+  const screen = await confirm('purchase_medince')
+  await write(screen)
+  screen.application!.pictures.pictures = [PICTURE, PICTURE]
+  const send = globalThis.fetch
+  globalThis.fetch = (input, init) => {
+    if (String(input).includes('uploadPictureActionC')) leave()
+    return send(input, init)
+  }
+  await submit(screen)
+  expect([made().length, count('uploadPictureActionC')]).toEqual([0, 1])
 })
 
 it('what one patient wrote is gone before another one is current', async () => {
