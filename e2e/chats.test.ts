@@ -84,8 +84,10 @@ test('a member of a group is mentioned and answers; who reads older messages sta
   const place = () => list.evaluate(({ scrollTop, scrollHeight }) => scrollHeight - scrollTop)
   await list.hover()
   await page.mouse.wheel(0, -1500)
-  await page.waitForTimeout(1000)
   const old = page.locator('.message:visible').first()
+  // The list has come to rest.
+  await expect.poll(place).toBeGreaterThan(1000)
+  await old.click({ trial: true })
   const before = await old.boundingBox()
   await happen(page, 'group')
   await page.getByRole('button', { name: '有新消息' }).waitFor()

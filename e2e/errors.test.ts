@@ -3,14 +3,23 @@ import { expect, test } from './test'
 test('each error that nobody caught reaches the monitoring agent once, and the app goes on', async ({
   page,
 }) => {
-  const reports: string[] = []
+  const all: string[] = []
   page.on('request', (request) => {
-    if (request.url().endsWith('monitorController/request.next')) reports.push(request.postDataJSON().msg)
+    if (request.url().endsWith('monitorController/request.next')) all.push(request.postDataJSON().msg)
   })
-  const configured = page.waitForResponse(/qureyConfig/)
   await page.goto('/')
-  await configured
   await page.locator('#tabbar').waitFor()
+  // The agent listens from the moment on when it has its settings.
+  await expect(async () => {
+    await page.evaluate(
+      () =>
+        void setTimeout(() => {
+          throw new Error('early')
+        }),
+    )
+    expect(all).toContain('early')
+  }).toPass()
+  const reports = () => all.filter((message) => message !== 'early')
   await page.evaluate(() => {
     setTimeout(() => {
       throw new Error('timer')
@@ -19,11 +28,11 @@ test('each error that nobody caught reaches the monitoring agent once, and the a
     // A touch without fingers: the app's own handler fails.
     document.querySelector('.van-pull-refresh__track')!.dispatchEvent(new Event('touchstart'))
   })
-  await expect.poll(() => reports.length).toBe(3)
+  await expect.poll(reports).toHaveLength(3)
   await page.locator('#tabbar .van-tabbar-item').last().click()
   await expect(page.locator('[data-state="center->MAIN_TAB"]')).toBeVisible()
-  expect(reports).toHaveLength(3)
-  expect(reports).toEqual(expect.arrayContaining(['timer', 'promise']))
+  expect(reports()).toHaveLength(3)
+  expect(reports()).toEqual(expect.arrayContaining(['timer', 'promise']))
 })
 
 test('a screen whose code does not arrive says so, and opens once the network is back', async ({ page }) => {

@@ -83,7 +83,11 @@ test('a double tap on the back arrow goes back once', async ({ page }) => {
   await shows(page, 'login')
   await type(page, '/find_password')
   await shows(page, 'find_password')
-  await page.waitForTimeout(300)
+  await page.getByRole('button', { name: '返回' }).click({ trial: true })
+  // The second tap comes while the screen moves, however slow the machine is.
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Animation.enable')
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 0.1 })
   await page.mouse.click(24, 24)
   await page.mouse.click(24, 24, { delay: 50 })
   await page.waitForTimeout(300)
