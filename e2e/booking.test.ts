@@ -82,10 +82,11 @@ test('a payment that was cut off is found paid, and the booking stands', async (
   await page.getByRole('dialog').getByText('08:00').first().click()
   await page.getByRole('button', { name: /^确认预约/ }).click()
   await pay(page, '¥15.00')
-  await page.request.get('/demo/fault?op=payHandle&how=fail')
+  const question = /op=payHandle/
+  await page.route(question, (route) => route.fulfill({ status: 500 }))
   await page.getByRole('button', { name: '返回' }).click()
   await expect(page.getByText('支付结果正在确认中，请勿重复支付。')).toBeVisible(CHECKED)
-  await page.request.get('/demo/fault?op=payHandle')
+  await page.unroute(question)
   await page.getByRole('button', { name: '查询支付结果' }).click()
   await expect(page.getByText('预约成功', { exact: true })).toBeVisible()
 })

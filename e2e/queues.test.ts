@@ -9,6 +9,7 @@ test('a patient sees the queue move up and hears when it is their turn', async (
   await page.getByLabel('密码', { exact: true }).fill('demo123')
   await page.getByRole('button', { name: /^登\s*录$/ }).click()
   await page.locator('#tabbar').waitFor()
+  await request.get('/demo/queues/begin')
   await page.getByRole('button', { name: '排队叫号' }).click()
 
   const before = page.locator('.queue__count').first()

@@ -4,15 +4,19 @@ import { departmentsOf, doctorsOf } from './departments'
 import { hospitalOf } from './hospitals'
 import { serverTime } from './time'
 
-/** A patient is called every half minute, or by hand. */
+/** A patient is called every half minute, until somebody calls by hand. */
 const PACE = 30_000
 const FIRST = 8
 const OWN = 14
 /** After so many the queue starts again, for whoever comes next. */
 const ROUND = 10
 
-const calls = store(() => ({ since: Date.now(), before: 0 }))
-const called = () => (Math.floor((Date.now() - calls.value.since) / PACE) + calls.value.before) % ROUND
+const begin = (): { since?: number; before: number } => ({ since: Date.now(), before: 0 })
+const calls = store(begin)
+function called() {
+  const { since, before } = calls.value
+  return (before + (since ? Math.floor((Date.now() - since) / PACE) : 0)) % ROUND
+}
 
 /** Which screens a hospital shows its queues on, and what patients without a queue are told. */
 interface Rule {
@@ -75,15 +79,20 @@ export function ownQueuesOf(hospitalId: string) {
   ]
 }
 
+const byHand = '<a href="/demo/queues/next">现在叫下一位</a> <a href="/demo/queues/begin">从头开始</a>'
 page(
   '/demo/queues',
   () =>
-    `<p>每30秒叫一个号。<a href="/demo/queues/next">现在叫下一位</a></p><ul>${Object.entries(rules)
+    `<p>每30秒叫一个号。${byHand}</p><ul>${Object.entries(rules)
       .map(([id, { about }]) => `<li>${hospitalOf(id)!.row.HOSPITAL_NAME}：${about}</li>`)
       .join('')}</ul>`,
   '排队叫号：哪家医院显示哪种情况，叫下一位',
 )
 page('/demo/queues/next', () => {
-  calls.value = { since: Date.now(), before: called() + 1 }
-  return '<p>已叫下一位。<a href="/demo/queues/next">再叫一位</a></p>'
+  calls.value = { before: called() + 1 }
+  return `<p>已叫下一位，之后只手动叫号。${byHand}</p>`
+})
+page('/demo/queues/begin', () => {
+  calls.value = begin()
+  return '<p>已从头开始，每30秒叫一个号。</p>'
 })
