@@ -110,8 +110,9 @@ operation(
     const type = Number(params.consultType) as 1 | 2 | 3
     const { prices, known } = offers[Math.max(serialOf(doctor), 0) % offers.length]
     const isKnown = person.cards.some(({ HOSPITAL_ID }) => HOSPITAL_ID === hospitalId)
-    const amount = (isKnown && known[type - 1]) || prices[type - 1]
-    if (amount !== (params.free === 'true' ? 0 : Number(params.payAmount)))
+    const amount = (isKnown ? known : prices)[type - 1]
+    const isFree = params.free === 'true'
+    if (amount !== (isFree ? 0 : Number(params.payAmount)) || isFree !== !amount)
       throw new Refusal('咨询费用已更新，请返回医生主页重新选择')
     const one = order({
       ...{ USER_ID: userId, person, hospitalId, doctor, type, amount },

@@ -2,6 +2,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
 import { followPerson } from '@/common/follow_person'
+import { leaveScreen, onBack } from '@/common/navigation'
 import { PictureChoice } from '@/common/PictureChoice'
 import { EXPERIENCE_HOSPITAL } from '@/common/records'
 import { Sending } from '@/common/Sending'
@@ -53,6 +54,7 @@ export class AddInformationController extends Scope {
         else this.submission++
       },
     })
+    onBack(() => this.back())
   }
 
   get consultParam() {
@@ -83,6 +85,18 @@ export class AddInformationController extends Scope {
     this.illness = { name: '', description: '', history: '' }
     this.pictures.empty()
     this.chooseShare = true
+  }
+  /** A slip of the thumb must not cost what somebody has written. */
+  private back() {
+    const { name, description, history } = this.illness
+    if (!name && !description && !history && !this.pictures.pictures.length) return leaveScreen()
+    const text = textsOf('add_information')
+    this.message.confirm({
+      content: text('leaveConfirm', '返回后，已填写的病情资料不会保留'),
+      okText: text('goOn', '继续填写'),
+      cancelText: text('leave', '返回'),
+      onSelect: (isOk) => isOk === false && leaveScreen(),
+    })
   }
   private keepDraft() {
     const { illness, chooseShare: isShared, pictures } = this

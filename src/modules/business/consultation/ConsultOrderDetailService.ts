@@ -8,7 +8,7 @@ import type { ConsultOrder } from './consult_order'
 export class ConsultOrderDetailService {
   constructor(private readonly http: HttpServiceBus) {}
 
-  /** Every reply, successful or not: the screens say why there is nothing to see. */
+  /** Every reply, successful or not: the screens say why there is nothing to see. One without an order has failed. */
   getOrderDetail(
     scConsultId: Code | undefined,
     onReply: (reply: ServerResult<ConsultOrder | null>) => void,
@@ -19,7 +19,7 @@ export class ConsultOrderDetailService {
       url: 'third:pay_consult/order/view',
       params: { scConsultId },
       showLoading,
-      onSuccess: onReply,
+      onSuccess: (reply) => (reply.success && !reply.data?.scConsultId ? onError?.() : onReply(reply)),
       onError: () => onError?.(),
     })
   }

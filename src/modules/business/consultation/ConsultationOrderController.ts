@@ -75,8 +75,13 @@ export class ConsultationOrderController extends Scope {
       isLoss: true,
       onSelect: (isOk) =>
         isOk &&
-        this.service.deleteOrder(scConsultId, () =>
-          this.orders.remove((order) => order.scConsultId === scConsultId),
+        this.service.deleteOrder(
+          scConsultId,
+          (content) => {
+            this.orders.remove((order) => order.scConsultId === scConsultId)
+            if (content) this.message.broadcast({ content, duration: 2000 })
+          },
+          () => this.orders.refresh(),
         ),
     })
   }

@@ -23,12 +23,14 @@ export class ConsultationOrderService {
     })
   }
 
-  deleteOrder(scConsultId: Code, onDone: () => void) {
+  /** `onLost`: nobody knows whether it is still there. */
+  deleteOrder(scConsultId: Code, onDone: (message?: string) => void, onLost: () => void) {
     this.http.connect({
       url: 'third:pay_consult/order/delete',
       params: { scConsultId },
       refusal: 'TOAST',
-      onSuccess: onDone,
+      onSuccess: ({ message }) => onDone(message),
+      onError: onLost,
     })
   }
 }

@@ -1,8 +1,21 @@
 import { expect, it } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
+import { scoreText, starsOf } from './consult_doctor'
 import type { ConsultDoctorListController } from './ConsultDoctorListController'
 import type { ConsultFamousDoctorController } from './ConsultFamousDoctorController'
 import type { StatusDetailController } from './StatusDetailController'
+
+it.each([
+  [4.96, '5.0', 5],
+  [2.25, '2.3', 2.5],
+  ['4.5', '4.5', 4.5],
+  [0.4, '0.4', 0.5],
+  [0, '', 0],
+  [null, '', 0],
+  ['null', '', 0],
+])('the score %j reads "%s" and shows %d stars', (score, text, stars) => {
+  expect([scoreText(score), starsOf(score)]).toEqual([text, stars])
+})
 
 it('only the list of all doctors goes on; what it is narrowed by comes at once', async () => {
   const app = await startAtHospital()

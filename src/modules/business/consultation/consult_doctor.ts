@@ -1,5 +1,6 @@
 import type { Code } from '@/common/records'
 import { isCode } from '@/common/flags'
+import { exact } from '@/common/money'
 import { injector } from '@/screen_framework/injector'
 import type { DoctorRecord } from '../appointment/booking'
 import '../hospital/HospitalSwitchService'
@@ -20,6 +21,17 @@ export interface ConsultDoctorRow {
   description?: string | null
   score?: string | number | null
   isOnline?: Code
+}
+
+/** "4.5"; nothing for a doctor whom nobody has rated. */
+export function scoreText(score: ConsultDoctorRow['score']) {
+  const text = exact(score)?.toFixed(1)
+  return Number(text) ? text : ''
+}
+/** Any part of a star shows as half a one. */
+export function starsOf(score: ConsultDoctorRow['score']) {
+  const stars = Number(scoreText(score))
+  return Math.floor(stars) + (stars % 1 ? 0.5 : 0)
 }
 
 /** Parts of a doctor's page. */

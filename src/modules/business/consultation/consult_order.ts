@@ -133,10 +133,11 @@ export function toneOf({ orderState }: ConsultOrder): Tone {
 export const isFree = ({ free, payAmount }: Pick<ConsultOrder, 'free' | 'payAmount'>) =>
   !!free || !!exact(payAmount)?.eq(0)
 /** What it costs the patient. */
-export const costOf = (order: Pick<ConsultOrder, 'free' | 'payAmount'>) =>
-  isFree(order)
-    ? textsOf('consultation')('free', '免费咨询')
-    : `${money(order.payAmount, { sign: '' })}${textsOf('consultation')('yuan', '元')}`
+export function costOf(order: Pick<ConsultOrder, 'free' | 'payAmount'>) {
+  if (isFree(order)) return textsOf('consultation')('free', '免费咨询')
+  const amount = money(order.payAmount, { sign: '' })
+  return amount && amount + textsOf('consultation')('yuan', '元')
+}
 
 /** The way of an order from the form to the end; `isTaken`: a doctor has said yes. */
 export function stepsOf(type: unknown, isTaken = false) {

@@ -11,6 +11,7 @@ import { startAtHospital } from '../appointment/testing'
 import type { AddInformationController } from './AddInformationController'
 import type { ConsultationOrderController } from './ConsultationOrderController'
 import type { ConsultationSatisfactionController } from './ConsultationSatisfactionController'
+import type { ConsultOrderDetailController } from './ConsultOrderDetailController'
 import type { ConsultPayController } from './ConsultPayController'
 import { ORDER } from './order_states'
 import type { WaitChattingController } from './WaitChattingController'
@@ -114,6 +115,26 @@ describe('the form of an illness', () => {
     expect([form.isForAnother, count('order/write')]).toEqual([true, 0])
   })
 
+  it('asks nothing of a known patient whom the doctor sees for free', async () => {
+    const offer = { doctorCode: '2101013', beforeConsultAmount: 40, afterConsultAmount: 0, payAmount: 0 }
+    const form = await openForm(offer)
+    form.illness = { ...ILLNESS }
+    await form.submit()
+    expect([app.router.name, consultations.value[0].amount]).toEqual(['wait_chatting', 0])
+  })
+
+  it('is not left while nobody knows whether there is an order', async () => {
+    await app.go('price')
+    const form = await openForm()
+    form.illness = { ...ILLNESS }
+    vi.spyOn(app.get('AddInformationService'), 'submit').mockReturnValue(new Promise(() => {}))
+    void form.submit()
+    await app.pass()
+    app.router.back()
+    await app.pass()
+    expect(app.router.name).toBe('add_information')
+  })
+
   it('leads to the orders when the answer is lost, and keeps the text for this patient alone', async () => {
     setFault('pay_consult/order/write', 'lose')
     const form = await openForm()
@@ -126,6 +147,23 @@ describe('the form of an illness', () => {
 
     expect((await openForm()).illness).toEqual(ILLNESS)
     expect(JSON.stringify(localStorage)).not.toContain('湿疹')
+  })
+
+  it('asks before the way back takes what was written', async () => {
+    await app.go('price')
+    await openForm()
+    arrowOf(app.router.shown)?.()
+    await app.pass()
+    expect(app.router.name).toBe('price')
+
+    const again = await openForm()
+    again.illness = { ...ILLNESS }
+    arrowOf(app.router.shown)?.()
+    await answer(true)
+    expect(app.router.name).toBe('add_information')
+    arrowOf(app.router.shown)?.()
+    await answer(false)
+    expect(app.router.name).toBe('price')
   })
 
   it('is restored after a look at the terms, and never for anybody else', async () => {
@@ -201,6 +239,29 @@ describe('the payment', () => {
     expect(again.payIsHandlering).toBe(true)
   })
 
+  it.each([
+    ['the server', (order: Consultation) => void (order.payingSince = Date.now())],
+    ['the device', ({ order }: Consultation) => app.get('PaymentLedger').end(order.TRADE_NO, 'paid')],
+  ])('offers no payment of what is being paid, though only %s knows', async (_, pay) => {
+    const order = orderIn(ORDER.UNPAID)
+    pay(order)
+    const screen = await open<ConsultPayController>('consult_pay', order)
+    expect(screen.payIsHandlering).toBe(true)
+  })
+
+  it('waits for money of which nobody can say whether it has come', async () => {
+    const screen = await open<ConsultPayController>('consult_pay', orderIn(ORDER.UNPAID))
+    vi.spyOn(app.get('PaymentService').channels, 'paymentSubmit').mockImplementation(async ({ begin }) => {
+      begin()
+      setFault('payHandle', 'refuse')
+      return 'asked'
+    })
+    void screen.pay()
+    await app.pass()
+    await app.pass()
+    expect([screen.payIsHandlering, count('pay/state/revert')]).toEqual([true, 1])
+  })
+
   it('says that the time is over and shows what became of the order', async () => {
     const order = orderIn(ORDER.UNPAID)
     const screen = await open<ConsultPayController>('consult_pay', order)
@@ -211,6 +272,27 @@ describe('the payment', () => {
     await answer(true)
     expect(app.router.name).toBe('wait_chatting')
     expect((app.router.shown!.scope as WaitChattingController).status?.title).toBe('取消成功')
+  })
+
+  it.each([
+    ['open', 0, 'consult_pay'],
+    ['unpaid', 1, 'wait_chatting'],
+  ] as const)('gives an order up only when no money is on its way: %s', async (status, sent, shown) => {
+    const screen = await open<ConsultPayController>('consult_pay', orderIn(ORDER.UNPAID))
+    vi.spyOn(screen.payment!, 'check').mockResolvedValue(status)
+    screen.cancel()
+    await answer(true)
+    await app.pass()
+    expect([count('order/cancel'), app.router.name]).toEqual([sent, shown])
+  })
+
+  it('takes no answer without an order for one that can be paid', async () => {
+    const { http } = app.get('ConsultOrderDetailService') as unknown as { http: HttpServiceBus }
+    vi.spyOn(http, 'connect').mockImplementation(({ onSuccess }) =>
+      onSuccess?.({ success: true, data: {} } as never),
+    )
+    const screen = await open<ConsultPayController>('consult_pay', orderIn(ORDER.UNPAID))
+    expect([screen.order, screen.payment, screen.record.status.state]).toEqual([null, null, 'failed'])
   })
 
   it("asks before it is left, and the phone's key may say yes", async () => {
@@ -237,7 +319,7 @@ describe('the waiting page', () => {
   })
 
   it('does not report an order again that comes back without time, nor one that was left', async () => {
-    setFault(`pay_consult/${expired}`, 'lose')
+    setFault(`pay_consult/${expired}`, 'refuse')
     const order = orderIn(ORDER.WAITING, { since: Date.now() + 3000 })
     const screen = await open<WaitChattingController>('wait_chatting', order)
     await app.pass(4000)
@@ -317,6 +399,16 @@ describe('the evaluation', () => {
     await app.pass(500)
     expect([app.router.name, count('doctor/satisfy/write')]).toEqual(['consult_order_detail', 1])
   })
+})
+
+it('an illness that comes after the log-off is shown to nobody', async () => {
+  const ask = vi.spyOn(app.get('ConsultOrderDetailService'), 'getOrderDetail').mockImplementation(() => {})
+  const screen = await open<ConsultOrderDetailController>('consult_order_detail', orderIn(ORDER.FINISHED))
+  expect(screen.isOwn()).toBe(true)
+  app.get('LoginService').logoff()
+  const [[id, onReply]] = ask.mock.calls
+  onReply({ success: true, data: { scConsultId: id!, diseaseName: '湿疹' } })
+  expect([screen.isOwn(), screen.order]).toEqual([false, null])
 })
 
 it('an order without its number is left out', async () => {
