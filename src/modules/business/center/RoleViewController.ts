@@ -49,7 +49,8 @@ export class RoleViewController extends Scope {
   ) {
     super()
     this.rightBtn = router.opened('role_view').skipRoute === 'doctorCenter'
-    this.role = String(this.current.patient.ROLE_CODE) === DOCTOR ? DOCTOR : ORDINARY
+    // A patient chosen since then knows nothing of the role.
+    this.role = String(appScope.ROLE_CODE) === DOCTOR ? DOCTOR : ORDINARY
     this.load()
   }
 

@@ -57,11 +57,12 @@ describe('the role page', () => {
 
   it('says why the server refuses and keeps the role', async () => {
     await logIn('13800138000')
-    memory().apply('currentCustomPatient', 'ROLE_CODE', '3')
+    const scope = app.get('AppScope')
+    scope.ROLE_CODE = 3
     const screen = await openRoles()
     setFault('updateUserView', 'refuse')
     await choose(screen, '4')
-    expect([toast(), role(), screen.changeStyle(0)]).toEqual(['服务器拒绝了请求', '3', true])
+    expect([toast(), scope.ROLE_CODE, screen.changeStyle(0)]).toEqual(['服务器拒绝了请求', 3, true])
   })
 })
 

@@ -189,6 +189,21 @@ describe('a patient', () => {
     expect(new Set(board.words.rows.map((one) => one.USER_VS_ID))).toEqual(new Set([patient.USER_VS_ID]))
   })
 
+  it('is still told of what is new when the newest message is deleted', async () => {
+    const { USER_VS_ID, OFTEN_NAME } = accounts.value[0].patients[1]
+    app.get('CacheServiceBus').getMemoryCache().set('currentCustomPatient', { USER_VS_ID, OFTEN_NAME })
+    const board = await openDoctor()
+    board.write()
+    board.edit('谢谢')
+    board.send()
+    await app.pass(500)
+    expect([board.words.rows.length, board.unread]).toEqual([2, 1])
+    board.delete(board.words.rows[0])
+    app.get('Overlays').popup?.close(true)
+    await app.pass(500)
+    expect([board.words.rows.length, board.unread]).toEqual([1, 1])
+  })
+
   it('sees an answer that was sent a second time', async () => {
     const board = await openDoctor()
     await load(board)

@@ -44,8 +44,7 @@ export abstract class BoardScreen extends BoardWriter {
       action: () => {
         if (!this.visit) return
         const { unread, isChanged } = this.visit
-        const [first] = this.words.rows
-        if (first) first.READ_NUM = unread
+        this.unread = unread
         onRead?.(unread)
         if (isChanged) this.words.refresh()
         this.visit = null
@@ -56,8 +55,13 @@ export abstract class BoardScreen extends BoardWriter {
   protected abstract readonly unreadState: 'doctorUnreadMessage' | 'patientUnreadMessage'
   abstract isOwnPage(): boolean
 
+  /** The first message has the number of all. */
   get unread() {
     return Number(this.words.rows[0]?.READ_NUM) || 0
+  }
+  private set unread(count) {
+    const [first] = this.words.rows
+    if (first) first.READ_NUM = count
   }
   openUnread() {
     const { pair, unread } = this
@@ -66,7 +70,12 @@ export abstract class BoardScreen extends BoardWriter {
   }
 
   protected changed(word?: MessageBoardWord, isDeleted?: boolean) {
-    if (isDeleted) return this.words.remove(({ WORDS_ID }) => isSameId(WORDS_ID, word?.WORDS_ID))
+    if (isDeleted) {
+      const { unread } = this
+      this.words.remove(({ WORDS_ID }) => isSameId(WORDS_ID, word?.WORDS_ID))
+      this.unread = unread
+      return
+    }
     // An answer may have been begun below a message that has been loaded anew since.
     if (word && this.words.rows.includes(word)) return
     this.words.refresh()
