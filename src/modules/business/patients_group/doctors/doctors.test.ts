@@ -4,6 +4,7 @@ import { expect, it } from 'vitest'
 import { startWithAccount } from '../testing'
 import type { AttendingDoctorController } from './AttendingDoctorController'
 import type { MyDoctorDetailsController } from './MyDoctorDetailsController'
+import type { MyDoctorListController } from './MyDoctorListController'
 import type { SelectHospitalListController } from './SelectHospitalListController'
 import type { SelectPatientsController } from './SelectPatientsController'
 
@@ -50,6 +51,15 @@ it('lets the only patient say who they are, and offers to add one where there is
   expect(relations.value.length).toBe(before + 1)
 
   expect((await openDoctor(0)).popup().content).toBe('您目前还没有就诊者信息，是否立即添加')
+})
+
+it('shows the doctors of one account to nobody else', async () => {
+  const { app } = await startWithAccount()
+  const { doctors } = await app.go<MyDoctorListController>('my_doctor_list')
+  expect(doctors.data).toHaveLength(3)
+  app.get('LoginService').doLogin({ user: '13800138001', pwd: 'demo123' }, undefined)
+  await app.pass()
+  expect(doctors.data ?? []).toEqual([])
 })
 
 it('looks for hospitals in the whole province when no city of it was chosen', async () => {

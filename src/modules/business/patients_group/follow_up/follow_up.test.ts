@@ -1,7 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { handIn, relations } from '@demo/world/my_doctors'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { Params } from '@/screen_framework/router'
 import { startWithAccount } from '../testing'
 import type { MyDoctorDetailsController } from '../doctors/MyDoctorDetailsController'
@@ -116,6 +116,32 @@ describe('a questionnaire', () => {
     ])
   })
 
+  it('of one patient gets no answers of another', async () => {
+    const { app, screen } = await open()
+    screen.choose(screen.topics[0], screen.topics[0].itemList![2])
+    const { yxUser } = relations.value[0]
+    const doctor = await app.go<MyDoctorDetailsController>('my_doctor_details', { doctorInfo: { yxUser } })
+    doctor.openQuestionnaire()
+    await app.pass()
+    const other = app.router.shown!.scope as QuestionnaireSurveyController
+    expect([other.form.data!.visitName, ...ticked(other)]).toEqual(['陈思远', [], [], [], []])
+  })
+
+  it('that arrives once somebody else has logged in opens no chat', async () => {
+    const { app, screen } = await open()
+    let arrive = () => {}
+    vi.spyOn(app.get('QuestionnaireSurveyService'), 'submitAnswer').mockImplementation(
+      (_, onDone) => (arrive = onDone),
+    )
+    for (const { itemList } of screen.topics) if (itemList?.length) itemList[0].isChecked = true
+    screen.submit()
+    app.get('LoginService').doLogin({ user: '13800138001', pwd: 'demo123' }, undefined)
+    await app.pass()
+    arrive()
+    await app.pass()
+    expect(app.router.entries.map(({ state }) => state.name)).not.toContain('personal_chat')
+  })
+
   it('shows nothing to the next account', async () => {
     const { app, screen } = await open()
     expect(screen.isOwn()).toBe(true)
@@ -160,6 +186,30 @@ describe('the follow-up page', () => {
     const { screen } = await search({ clinicNo: '1', isOwn: () => false })
     expect(screen.kind).not.toBe('no_moxen_user')
     expect((await search({ hospitalizationNo: '1' })).screen.kind).toBe('no_moxen_user')
+  })
+
+  it('is never that of the patient before, however late the answers are', async () => {
+    const { app, screen } = await search({})
+    await app.pass(2000)
+    const service = app.get('AttendingDoctorService')
+    const known: Parameters<typeof service.getMoxenUserInf>[1][] = []
+    const pages: Parameters<typeof service.getMoxenFollowTab>[1][] = []
+    vi.spyOn(service, 'getMoxenUserInf').mockImplementation((_, onReply) => void known.push(onReply))
+    vi.spyOn(service, 'getMoxenFollowTab').mockImplementation((_, onReply) => void pages.push(onReply))
+    const change = async (place: number) => {
+      const { USER_VS_ID } = accounts.value[0].patients[place]
+      const nothing = () => {}
+      app.get('CustomPatientService').selectAdded(USER_VS_ID, '2101', nothing, nothing)
+      await app.pass()
+    }
+    const yes = { success: true }
+    await change(0)
+    known[0]({ ...yes, data: { followCode: '000' } })
+    await change(2)
+    await change(0)
+    pages[0]({ ...yes, data: { followCode: '001', followMessage: 'https://example.com/of-somebody' } })
+    known[1]({ ...yes, data: { followCode: '002' } })
+    expect([screen.kind, known.length]).toEqual(['searching', 3])
   })
 
   it('follows the choice of a patient', async () => {

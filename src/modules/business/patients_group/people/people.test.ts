@@ -1,6 +1,6 @@
 import { setFault } from '@demo/core/operations'
 import { personOf } from '@demo/world/people'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { startWithAccount } from '../testing'
 import type { PersonalChatController } from '../chat/PersonalChatController'
 import type { GroupDetailsController } from '../groups/GroupDetailsController'
@@ -135,6 +135,22 @@ it('gives the user a nickname that nobody else bears', async () => {
   expect(app.get('CacheServiceBus').getStorageCache().get('userActInfo')).toMatchObject({
     userPetname: '思远',
   })
+})
+
+it('never keeps the profile of the user before, however late it comes', async () => {
+  const { app } = await startWithAccount()
+  let arrive = (_: object) => {}
+  vi.spyOn(app.get('HttpServiceBus'), 'connect').mockImplementationOnce(
+    ({ onSuccess }) => (arrive = onSuccess as never),
+  )
+  app.get('PersonalSettingService').getPersonalSettingInfo(
+    () => {},
+    () => {},
+  )
+  app.get('LoginService').doLogin({ user: '13800138001', pwd: 'demo123' }, undefined)
+  await app.pass()
+  arrive({ success: true, data: { userPetname: '以前的人' } })
+  expect(app.get('PersonalSettingService').stored.userPetname).not.toBe('以前的人')
 })
 
 it('keeps a chosen region until the server has it', async () => {
