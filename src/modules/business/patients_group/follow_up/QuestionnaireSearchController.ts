@@ -61,7 +61,10 @@ export class QuestionnaireSearchController extends Scope {
     onBack(() => this.back())
   }
 
-  get isNamed() {
+  get hasPatient() {
+    return !this.isNamed && !!this.current.patient.USER_VS_ID
+  }
+  private get isNamed() {
     return !!this.opened.URL
   }
   get title() {
@@ -90,8 +93,10 @@ export class QuestionnaireSearchController extends Scope {
     const { URL } = this.opened
     if (URL) return this.showPage(URL)
     const request = ++this.request
-    this.kind = 'searching'
-    const { PHONE = '', ID_NO = '', OFTEN_NAME = '' } = this.current.patient
+    const { USER_VS_ID, PHONE = '', ID_NO = '', OFTEN_NAME = '' } = this.current.patient
+    // Nobody is looked for; a patient can be chosen or added.
+    this.kind = USER_VS_ID ? 'searching' : 'no_follow_info'
+    if (!USER_VS_ID) return
     const { hospitalizationNo = '', clinicNo = '', deptType, isOwn } = this.opened
     const query: FollowUpQuery = {
       // They were typed for one patient: another one has others.
