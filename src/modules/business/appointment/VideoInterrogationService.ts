@@ -60,13 +60,14 @@ export class VideoInterrogationService extends Live {
   /** How a doctor of the network clinic stands; a refusal is shown here. */
   queryDoctorData(
     { hospitalId: hospitalID, deptCode: DEPT_CODE, doctorCode: DOCTOR_CODE }: DoctorKey,
+    USER_VS_ID: string | undefined,
     onDone: (doctors: OnlineDoctors) => void,
   ) {
     this.http.connect<Partial<Record<string, OnlineDoctor[]>> | null>({
       url: NETWORK_HOSPITAL,
       params: {
         op: 'getOnlineDoctorsByDeptIdActionC',
-        ...{ hospitalID, DEPT_CODE, DOCTOR_CODE, BUSSINESS_TYPE: '2', IS_ONLINE: '1' },
+        ...{ hospitalID, DEPT_CODE, DOCTOR_CODE, USER_VS_ID, BUSSINESS_TYPE: '2', IS_ONLINE: '1' },
       },
       showLoading: false,
       refusal: 'TOAST',

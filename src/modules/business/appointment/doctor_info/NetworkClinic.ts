@@ -55,7 +55,9 @@ export class NetworkClinic extends Scope {
       const person = { USER_ID: user.USER_ID, USER_VS_ID: patient.USER_VS_ID }
       // An order that is not finished decides what the rest means.
       this.details.judgeRegist({ ...pageData, IS_ONLINE: '1' }, person, (visits) =>
-        this.network.queryDoctorData(key, (online) => onReply({ success: true, data: { visits, online } })),
+        this.network.queryDoctorData(key, patient.USER_VS_ID, (online) =>
+          onReply({ success: true, data: { visits, online } }),
+        ),
       )
     })
   }

@@ -1,5 +1,5 @@
 import { followPerson } from '@/common/follow_person'
-import { isCode } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import { PagedRows } from '@/common/PagedRows'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -42,7 +42,7 @@ export class MyConvenienceClinicController extends Scope {
   }
   showButton(visit: OnlineClinicRecord) {
     const { SUGGEST_FLAG, COMMENT_FLAG, CONTACT_DOCTOR_FLAG } = visit
-    const isFlagged = !!(SUGGEST_FLAG || COMMENT_FLAG || CONTACT_DOCTOR_FLAG)
+    const isFlagged = [SUGGEST_FLAG, COMMENT_FLAG, CONTACT_DOCTOR_FLAG].some(isOn)
     return isFlagged || this.isToApply(visit) || this.isPrescribed(visit)
   }
 

@@ -1,4 +1,4 @@
-import { isCode } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import { followPerson } from '@/common/follow_person'
 import { isDataBlank } from '@/common/identity'
 import { LoadedRecord } from '@/common/LoadedRecord'
@@ -70,7 +70,7 @@ export class OnlineVisit extends Scope {
   }
 
   private take(record: OnlineClinicDetail) {
-    if (record.NEED_SEND_IM) this.tellDoctor(record)
+    if (isOn(record.NEED_SEND_IM)) this.tellDoctor(record)
     if (!this.opened.isForRating || !this.$isShown) return
     this.opened.isForRating = false
     this.goToComment()
