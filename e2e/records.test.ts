@@ -19,6 +19,8 @@ test('a patient pays for one booking, gives another up and books the same doctor
   await page.getByRole('radio', { name: '银联在线支付' }).click()
   await page.getByRole('button', { name: '确认支付 ¥50.00' }).click()
   const till = page.frameLocator('iframe')
+  // Until it is there, the way back is that of the screen before.
+  await expect(till.getByText('已支付')).toBeVisible()
   await page.getByRole('button', { name: '返回' }).click({ trial: true })
   await till.getByRole('button', { name: '已支付' }).click()
   await expect(till.getByText('支付成功')).toBeVisible()
