@@ -29,7 +29,7 @@ test('each error that nobody caught reaches the monitoring agent once, and the a
     document.querySelector('.van-pull-refresh__track')!.dispatchEvent(new Event('touchstart'))
   })
   await expect.poll(reports).toHaveLength(3)
-  await page.locator('#tabbar .van-tabbar-item').last().click()
+  await page.getByRole('tab').last().click()
   await expect(page.locator('[data-state="center->MAIN_TAB"]')).toBeVisible()
   expect(reports()).toHaveLength(3)
   expect(reports()).toEqual(expect.arrayContaining(['timer', 'promise']))
