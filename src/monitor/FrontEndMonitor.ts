@@ -30,10 +30,9 @@ export class FrontEndMonitor {
       const aps = getUrlQueryParam(location.href, 'aps')
       window.oculark = this.oculark = new Oculark(id, version)
       window.trailo = this.trailo = new Trailo(id, version, aps)
-      whenQuiet(FAILURE, () => {
-        this.initConfig(id)
-        this.pvRecord(id, aps)
-      })
+      // Errors are reported from its answer on, also those of the start.
+      this.initConfig(id)
+      whenQuiet(FAILURE, () => this.pvRecord(id, aps))
     })
   }
 
