@@ -1,4 +1,5 @@
 import '@/common/Current'
+import { lateForUser } from '@/common/late'
 import type { BrowserHistory } from '@/screen_framework/browser_history'
 import { injector } from '@/screen_framework/injector'
 import { screenLoader, type Template } from '@/screen_framework/loader'
@@ -14,17 +15,19 @@ import { HOSPITAL_ROUTER_TABLE } from './routes/HOSPITAL_ROUTER_TABLE'
 import.meta.glob('/src/modules/business/hospital/HospitalController.ts', { eager: true })
 const home = import.meta.glob<Template>('/src/modules/business/hospital/index.vue', { eager: true })
 export const fetchScreens = async () => (await import('./screens')).screens
+const statesForUser = lateForUser('RouterConfig', fetchScreens)
 export const loadScreen = screenLoader(fetchScreens, '/src/', home)
 
 /** Puts what everything else stands on into the injector. */
 export function setUp(history: BrowserHistory, load = loadScreen) {
   followScreens(null)
   const rootScope = new AppScope()
-  const router = new Router({
+  const router: Router = new Router({
     injector,
     rootScope,
     load,
-    loadStates: () => loadSurely(fetchScreens),
+    // An address that opens the app waits however long it takes; who taps something sees that it is on its way.
+    loadStates: (done) => (router.shown ? statesForUser(done) : void loadSurely(fetchScreens).then(done)),
     history,
     isTab: (state) => state.includes('MAIN_TAB'),
     home: 'home->MAIN_TAB',

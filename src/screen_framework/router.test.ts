@@ -29,19 +29,19 @@ const table: RouteTable = {
 let router: Router
 let events: string[]
 let load: ScreenLoader
-/** The states that the start does without, once they have come. */
+/** The states that the start does without, once they have come, and who waits for them. */
 let later: RouteTable[] | null
-let loadStates: () => Promise<unknown>
+let waiting: (() => void)[]
 
 beforeEach(() => {
-  loadStates = () => Promise.resolve()
+  waiting = []
   registerGroup('test', [], [{ type: 'controller', name: 'Screen', params: [], action: () => new Screen() }])
   load = ({ templateUrl }) => ({ name: templateUrl }) as Component
   router = new Router({
     injector: new Injector(),
     rootScope: new Screen(),
     load: (view) => load(view),
-    loadStates: () => loadStates(),
+    loadStates: (done) => waiting.push(done),
     history: new NoBrowserHistory(),
     isTab: (state) => state.includes('MAIN_TAB'),
     home: 'home->MAIN_TAB',
@@ -71,16 +71,13 @@ it.each([
   ['the last one that was asked for', 'late', 'late'],
   ['but not over a screen that was entered meanwhile', 'list', 'list'],
 ])('enters a state that has not come yet once it is there: %s', async (_case, next, shown) => {
-  let arrive = () => {}
-  const arrival = new Promise<void>((resolve) => (arrive = resolve))
-  loadStates = () => arrival
   later = null
   router.states.later = () => later
   router.goToAddress('/later')
   await go(next)
   expect(router.name).toBe(next === 'late' ? 'home->MAIN_TAB' : 'list')
   later = [plain('late'), plain('later')]
-  arrive()
+  for (const done of waiting) done()
   await built()
   expect(history()).toEqual(['home->MAIN_TAB', shown])
 })

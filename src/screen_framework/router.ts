@@ -96,8 +96,8 @@ export interface RouterSettings {
   injector: Injector
   rootScope: Scope
   load: ScreenLoader
-  /** Brings the states that the start did without. */
-  loadStates?: () => Promise<unknown>
+  /** Brings the states that the start did without, and calls back once they are there. */
+  loadStates?: (done: () => void) => void
   history: BrowserHistory
   isTab: (state: string) => boolean
   /** Entered for an address that no state has. */
@@ -296,7 +296,9 @@ export class Router extends Live {
     const { loadStates } = this.settings
     if (this.states.isComplete || !loadStates) return false
     const wish = ++this.wishes
-    void loadStates().then(() => wish === this.wishes && action())
+    loadStates(() => {
+      if (wish === this.wishes) action()
+    })
     return true
   }
 
