@@ -38,6 +38,8 @@ test('each error that nobody caught reaches the monitoring agent once, and the a
 test('a screen whose code does not arrive says so, and opens once the network is back', async ({ page }) => {
   await page.goto('/')
   await page.locator('#tabbar').waitFor()
+  // The list of the screens follows the first one.
+  await page.waitForLoadState('networkidle')
   await page.context().setOffline(true)
   await page.evaluate(() => (location.hash = '#/login'))
   const login = page.locator('[data-state=login]')
