@@ -7,6 +7,7 @@ import { showPaid } from '../../payment/after_payment'
 import type { MyClinicRefundApplyController } from '../my_refund/MyClinicRefundApplyController'
 import type { PaidInfo } from './bills'
 import type { ClinicPaidController } from './ClinicPaidController'
+import type { ClinicPaidHosController } from '../clinic_payment_hos/ClinicPaidHosController'
 import type { PaidRecordController } from './PaidRecordController'
 
 async function openPaid(record: object = {}, hospital = '2101') {
@@ -114,4 +115,18 @@ it('a bill is refunded once, and back leads to it', async () => {
   expect((app.router.shown!.scope as PaidRecordController).record.data).toMatchObject({
     ACCOUNT_FLAG: '4',
   } satisfies PaidInfo)
+})
+
+it('a card that is picked on the hospital’s own page counts there alone', async () => {
+  const app = await startAtHospital()
+  const screen = await app.go<ClinicPaidHosController>('clinicPaidHos', {
+    paymentPayhisParms: { QUERY_PAY_TYPE: 1 },
+  })
+  await app.pass()
+  screen.selectItem({ CARD_NO: '0010026718', PATIENT_ID: 'P0010026718' })
+  await app.pass()
+  expect([screen.paid.data?.rows.length, app.get('ClinicPaidService').lastCard.at('2101')]).toEqual([
+    expect.any(Number),
+    {},
+  ])
 })

@@ -33,6 +33,8 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
     const query = router.opened('clinic_payment_hos')
     query.fromHospitalView = router.behind === 'home->MAIN_TAB' ? '1' : undefined
     query.HOSPITALID_TREE ??= current.hospital.id
+    query.PHONE_NUMBER ??= current.patient.PHONE
+    query.fromMedicalGuide = 0
     const services = { router, current, message, listeners, authentication }
     super(query, service, services, 'clinic_payment_revise', true)
     this.numbers = new PatientNumbers(current)
@@ -42,6 +44,7 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
     super.forget()
     this.numbers.forget()
     this.query.HOSPITALID_TREE = this.current.hospital.id
+    this.query.PHONE_NUMBER = this.current.patient.PHONE
   }
 
   protected show(toPay: ToPay) {
@@ -60,6 +63,9 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
   get byCard() {
     const { QUERY_PAY_TYPE, QUERY_PAYMENT_PAYRESTYPE } = this.toPay.data ?? {}
     return isCode(QUERY_PAY_TYPE, 1, 2) || isCode(QUERY_PAYMENT_PAYRESTYPE, 1, 2)
+  }
+  get byPhone() {
+    return isCode(this.toPay.data?.QUERY_PAY_TYPE, 4)
   }
   get byClinicNumber() {
     return isCode(this.toPay.data?.QUERY_PAY_TYPE, 8)

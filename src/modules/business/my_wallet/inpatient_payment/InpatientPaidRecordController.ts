@@ -36,6 +36,8 @@ export class InpatientPaidRecordController extends Scope {
   isPulled = false
   /** Other numbers are asked for than those that were used. */
   isModifyMode = false
+  /** And they are to take the place of those that the hospital has on record. */
+  private isChange = false
   queryObj = { hospitalCode: '', invoiceNo: '' }
 
   constructor(
@@ -58,7 +60,7 @@ export class InpatientPaidRecordController extends Scope {
     this.past = new LoadedRecord((onReply, onError) => {
       service.loadRecordData(
         this.queryObj,
-        { hospitalID: hospitalId, isChange: this.isModifyMode },
+        { hospitalID: hospitalId, isChange: this.isModifyMode && this.isChange },
         (reply) => {
           const wasForm = this.isForm && !!(this.queryObj.hospitalCode || this.queryObj.invoiceNo)
           if (!onReply(reply)) return
@@ -110,9 +112,10 @@ export class InpatientPaidRecordController extends Scope {
     this.isPulled = false
     this.past.load()
   }
-  modifyMode() {
+  modifyMode(isChange = true) {
     if (isOn(this.past.data?.SHOW_PERSION)) return this.patients.editPatient(this.current.patient)
     this.isModifyMode = true
+    this.isChange = isChange
     this.queryObj = { hospitalCode: '', invoiceNo: '' }
   }
   nextStep() {

@@ -53,7 +53,10 @@ export class InpatientPaymentRecordController extends Scope {
           onError,
         )
       if (this.opened.permissionData) return load()
+      const isStill = current.mark('user', 'patient', 'hospital')
       service.queryPermission((permission) => {
+        // What another hospital offers does not count here.
+        if (!isStill()) return
         this.opened.permissionData = permission
         load()
       }, onError)

@@ -107,15 +107,15 @@ export class InpatientPaymentService {
       onError,
     })
   }
-  /** What the message with this id is about. */
+  /** What the message with this id is about; nothing when there is no such message any more. */
   loadData(
     messageId: string,
-    onParameters: (parameters: Record<string, unknown>) => void,
+    onParameters: (parameters?: Record<string, unknown>) => void,
     onError: () => void,
   ) {
     this.notices.loadData<Record<string, unknown>>(
       messageId,
-      ({ success, data }) => (success ? onParameters(data ?? {}) : onError()),
+      ({ success, data }) => onParameters(success ? (data ?? {}) : undefined),
       onError,
     )
   }

@@ -1,5 +1,5 @@
 import { isCode } from '@/common/flags'
-import { sumOf } from '@/common/money'
+import { money, sumOf } from '@/common/money'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -66,6 +66,7 @@ export class MyClinicRefundApplyController extends Scope {
       this.message.broadcast({ content: text('lost', '没有收到结果，请查看账单的退费状态') })
     })
     this.message.confirm({
+      about: money(this.sum),
       content: text('msg', first.PAYMENT_REFUND_TIPS || '是否提交退款申请？'),
       okText: text('submit', '申请退款'),
       onSelect: (isOk) =>
