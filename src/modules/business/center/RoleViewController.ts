@@ -120,7 +120,7 @@ export class RoleViewController extends Scope {
   }
 
   private become(ROLE_CODE: string) {
-    const { patient } = this.current
+    const { patient, user } = this.current
     const restore = () => this.restoreToDefaultRole()
     if (!Object.keys(patient).length) return this.tell('changeRoleFalse', '切换角色失败！', restore)
     this.service.updateUserRole(
@@ -129,7 +129,7 @@ export class RoleViewController extends Scope {
         restore()
         this.message.refused({ message })
       },
-      { ROLE_CODE, USER_ID: patient.USER_ID },
+      { ROLE_CODE, USER_ID: patient.USER_ID ?? user.USER_ID },
       restore,
     )
   }
