@@ -131,7 +131,8 @@ function connect(options: KitOptions): MessagingKit {
     }
     const { type, text, tip, content, file, idClient } = message
     const heard = done as ((error: unknown, result: KitMessage) => void) | undefined
-    const fail = (error: unknown) => heard?.(error, { ...message, status: 'fail' })
+    // What was not uploaded has no address.
+    const fail = (error: unknown) => heard?.(error, { ...message, file: undefined, status: 'fail' })
     ask('send', { scene, to, custom, type, text, tip, content, file, idClient }).then(
       (answer) => (answer.message ? heard?.(null, { ...message, ...answer.message }) : fail(answer.error)),
       () => pause().then(() => fail(NO_LINE)),

@@ -7,7 +7,7 @@ import { injector } from '@/screen_framework/injector'
 import { plugins, type PictureOptions } from '@/screen_framework/plugins'
 import { Scope } from '@/screen_framework/scope'
 import type { Code } from '@/common/records'
-import type { IMMessage } from '../im/records'
+import type { IMMessage, IMMessageType } from '../im/records'
 import { ChatRows, type ChatRow } from './ChatRows'
 import type { ChatService, Peer } from './ChatService'
 import { Composer } from './Composer'
@@ -15,6 +15,8 @@ import { Voices } from './Voices'
 
 const text = (key: string, chinese: string) => textsOf('patientsGroup')(key, chinese)
 const LONGEST_TEXT = 1000
+/** Other apps send more than this one can show. */
+const BUBBLES: IMMessageType[] = ['text', 'image', 'audio', 'custom']
 const TAKE_BACK_TIME = 120_000
 const TRY_AGAIN = 5000
 const [PICTURE_WIDTH, PICTURE_HEIGHT] = [900, 1200]
@@ -225,7 +227,7 @@ export abstract class ChatScreen extends Scope {
     if (type === 'notification') return this.noticeText(row)
     if (type === 'tip') return (this.isOwn(row) && remoteExtension?.localContent?.trim()) || content
     if (type === 'audio' && !this.canPlay) return remark ?? text('noVoices', '语音消息请在手机应用中收听')
-    if (type === 'file' || type === 'geo') return text('notShown', '暂不支持查看此类消息')
+    if (!BUBBLES.includes(type) || (type === 'image' && !this.pictureOf(row))) return text('notShown', '暂不支持查看此类消息')
     return ''
   }
   get canPlay() {
@@ -237,12 +239,17 @@ export abstract class ChatScreen extends Scope {
   TrustInputContent({ content }: IMMessage) {
     return this.chat.emoji.formatChineseSignToEmojiImage(content)
   }
-  isLink({ content = '' }: IMMessage) {
-    return this.chat.utils.urlValid(content) && isWebAddress(toWebAddress(content))
+  /** Where a text leads that is nothing but a link; browsers open no address with blanks. */
+  private addressOf(text = '') {
+    const address = this.chat.utils.urlValid(text) && !/\s/.test(text) && toWebAddress(text)
+    return isWebAddress(address) ? address : ''
   }
-  openUrl(link = '') {
-    const address = toWebAddress(link)
-    if (!this.chat.utils.urlValid(link) || !isWebAddress(address)) return
+  isLink({ content }: IMMessage) {
+    return !!this.addressOf(content)
+  }
+  openUrl(link?: string) {
+    const address = this.addressOf(link)
+    if (!address) return
     const { device, pubplugin, inAppBrowser } = plugins()
     if (device?.platform === 'iOS' && pubplugin?.openOutBrowser) pubplugin.openOutBrowser([address])
     else if (device && inAppBrowser) inAppBrowser.open(address)

@@ -34,10 +34,10 @@ export class IMChatting {
   }
 
   private resendMsg(kit: MessagingKit, message: IMMessage) {
-    const msg = IMUtil.reDealMsg({ ...message, flow: 0, status: 'fail' })
-    // A picture that never arrived has to be uploaded anew.
-    const upload = !msg.file?.url && message.filePath && { dataURL: message.filePath }
-    kit.resendMsg({ ...upload, msg, done: this.sendMsgDone(message) } as Parameters<typeof kit.resendMsg>[0])
+    const { file, ...msg } = IMUtil.reDealMsg({ ...message, flow: 0, status: 'fail' })
+    // A picture that never arrived has to be uploaded anew: it has no address yet.
+    const upload = file?.url ? { msg: { ...msg, file } } : { msg, dataURL: message.filePath }
+    kit.resendMsg({ ...upload, done: this.sendMsgDone(message) } as Parameters<typeof kit.resendMsg>[0])
   }
 
   createForwardMessage(message: IMMessage, to: string, scene: IMScene, onPending: Done<IMMessage>) {

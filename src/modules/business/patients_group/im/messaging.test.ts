@@ -76,6 +76,24 @@ it('says of a message on a dead line that it failed, and sends it again under th
   expect(sent.errorCode).toBeUndefined()
 })
 
+it('uploads a picture anew when it is sent again', async () => {
+  const app = await start()
+  const filePath = 'data:image/png;base64,AAAA'
+  const outbox = app.get('MessageOutbox')
+  const picture = { type: 'image', from: me(), to: DOCTOR, sessionId: DOCTOR, scene: 0, filePath } as const
+  world.value.cut.add(me())
+  outbox.send(picture)
+  await app.pass(3000)
+  const [failed] = outbox.of(me(), DOCTOR)
+  expect(failed).toMatchObject({ status: 'fail', filePath })
+  world.value.cut.delete(me())
+  await app.pass(3000)
+  outbox.send(failed)
+  await app.pass(10)
+  expect(app.last('sendMsgDone')).toMatchObject({ status: 'success', attach: { url: filePath } })
+  expect(outbox.of(me(), DOCTOR)).toEqual([])
+})
+
 it('logs in to the service again for who was taken over by another device, when they next write', async () => {
   const app = await start()
   takeOver(me())
