@@ -1,5 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { attempt } from '@/screen_framework/exception'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Draft } from './Composer'
 
@@ -16,7 +17,10 @@ export class ChatDraftService {
     const { [id]: before, ...others } = this.drafts
     const isBlank = !draft.text.trim()
     if (isBlank && !before) return
-    this.caches.getStorageCache().set(CHAT_DRAFTS, isBlank ? others : { ...others, [id]: draft })
+    // Whoever writes goes on, also on a device that is full.
+    attempt(() =>
+      this.caches.getStorageCache().set(CHAT_DRAFTS, isBlank ? others : { ...others, [id]: draft }),
+    )
   }
   private get drafts() {
     return this.caches.getStorageCache().get<Record<string, Draft | undefined>>(CHAT_DRAFTS) ?? {}

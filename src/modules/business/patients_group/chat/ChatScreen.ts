@@ -227,7 +227,8 @@ export abstract class ChatScreen extends Scope {
     if (type === 'notification') return this.noticeText(row)
     if (type === 'tip') return (this.isOwn(row) && remoteExtension?.localContent?.trim()) || content
     if (type === 'audio' && !this.canPlay) return remark ?? text('noVoices', '语音消息请在手机应用中收听')
-    if (!BUBBLES.includes(type) || (type === 'image' && !this.pictureOf(row))) return text('notShown', '暂不支持查看此类消息')
+    if (!BUBBLES.includes(type) || (type === 'image' && !this.pictureOf(row)))
+      return text('notShown', '暂不支持查看此类消息')
     return ''
   }
   get canPlay() {

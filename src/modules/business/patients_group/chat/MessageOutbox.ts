@@ -59,7 +59,7 @@ export class MessageOutbox implements KeepsPerson {
   }
 
   private async bringBack(message: IMMessageOf<'image'>) {
-    if (message.filePath) return
+    if (message.filePath || message.attach?.url) return
     const { id = '' } = message
     const filePath = await keptPicture(id)
     if (!this.unsent.includes(message)) return
