@@ -1,7 +1,7 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
-import { onBack } from '@/common/navigation'
+import { leaveScreen, onBack } from '@/common/navigation'
 import { ScrollArea } from '@/common/ScrollArea'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -168,7 +168,7 @@ export class QuestionnaireSurveyController extends Scope {
   }
 
   private back() {
-    if (!this.isOpen || !this.isOwn()) return void this.router.back()
+    if (!this.isOpen || !this.isOwn()) return leaveScreen()
     this.message.confirm({
       title: textsOf('set_up')('sms', '消息'),
       content: textsOf(STATE)('giveUpQuestion', '您还未完成随访单的提交，确认放弃？'),
@@ -177,7 +177,7 @@ export class QuestionnaireSurveyController extends Scope {
       onSelect: (isOk) => {
         if (isOk !== false) return
         this.service.forgetAnswers()
-        this.router.back()
+        leaveScreen()
       },
     })
   }
