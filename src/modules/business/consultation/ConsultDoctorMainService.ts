@@ -103,7 +103,8 @@ export class ConsultDoctorMainService extends Live {
     })
   }
 
-  comment(comment: NewComment, onDone: () => void) {
+  /** `onLost`: nobody knows whether it is there. */
+  comment(comment: NewComment, onDone: () => void, onLost?: () => void) {
     const { userPetname: name, scUserId } = this.profile
     this.http.connect({
       url: 'third:doctor_dynamics/comment',
@@ -112,6 +113,7 @@ export class ConsultDoctorMainService extends Live {
       refusal: 'TOAST',
       refusalText: '网络不稳定，请稍后重试',
       onSuccess: onDone,
+      onError: onLost,
     })
   }
 

@@ -1,3 +1,4 @@
+import { setFault } from '@demo/core/operations'
 import { expect, it } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
 import { scoreText, starsOf } from './consult_doctor'
@@ -65,8 +66,17 @@ it('a comment written on the single post shows in the feed too', async () => {
   const own = screen.post!.comments!.find((comment) => screen.isOwn(comment))!
   expect(own.content).toBe('谢谢医生')
 
+  // The server has it, but nobody hears so.
+  setFault('doctor_dynamics/comment', 'lose')
+  screen.comment(screen.post!)
+  screen.foo = '每天都测'
+  screen.submitComment()
+  await app.pass(500)
+  await app.pass()
+  expect([screen.commentAction, screen.post!.comments!.at(-1)!.content]).toEqual([null, '每天都测'])
+
   app.router.back()
   await app.pass()
-  expect(feed.doctorActionList.rows[0].comments).toHaveLength(before + 1)
+  expect(feed.doctorActionList.rows[0].comments).toHaveLength(before + 2)
   expect(feed.doctorActionList.rows).toHaveLength(10)
 })

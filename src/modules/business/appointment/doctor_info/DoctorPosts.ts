@@ -106,12 +106,21 @@ export class DoctorPosts extends Scope {
       oriDoctorName: answered.commentatorDoctorName,
     }
     const comment = { content, doctorDynamicsId: post.id, type: whom ? 'reply' : 'comment', ...whom } as const
+    const countAlike = () =>
+      post.comments?.filter((one) => this.isOwn(one) && one.content === content).length ?? 0
+    const before = countAlike()
+    // Somebody may write about another post by now.
+    const close = () => this.commentAction === commentAction && this.closeComment()
     this.sending.start(() =>
-      this.service.comment(comment, () => {
-        // Somebody may write about another post by now.
-        if (this.commentAction === commentAction) this.closeComment()
-        this.reload(post)
-      }),
+      this.service.comment(
+        comment,
+        () => {
+          close()
+          this.reload(post)
+        },
+        // When only the answer was lost, the comment is there: it must not be sent once more.
+        () => this.reload(post, () => countAlike() > before && close()),
+      ),
     )
   }
 
@@ -127,8 +136,11 @@ export class DoctorPosts extends Scope {
     })
   }
 
-  private reload(post: DoctorDynamic) {
-    this.service.getDynamicDetail(post.id, (newest) => Object.assign(post, newest))
+  private reload(post: DoctorDynamic, onDone?: () => void) {
+    this.service.getDynamicDetail(post.id, (newest) => {
+      Object.assign(post, newest)
+      onDone?.()
+    })
   }
 }
 
