@@ -5,11 +5,11 @@ beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 11, 20) }))
 afterEach(() => void vi.useRealTimers())
 
 test.each([
-  [dayText('2026-12-23'), '12月23日 周三'],
-  [dayText('2026/12/23 00:00:00', '上午'), '12月23日 周三 上午'],
-  [dayText('20270103', '下午'), '2027年1月3日 周日 下午'],
-  [timeText('2026-12-23 14:05:59'), '12月23日 14:05'],
-  [timeText(new Date(2025, 0, 2, 8, 0).getTime()), '2025年1月2日 08:00'],
-  [dayText('待定'), '待定'],
-  [timeText(null), ''],
-])('%s', (text, wanted) => expect(text).toBe(wanted))
+  ['12月23日 周三', () => dayText('2026-12-23')],
+  ['12月23日 周三 上午', () => dayText('2026/12/23 00:00:00', '上午')],
+  ['2027年1月3日 周日 下午', () => dayText('20270103', '下午')],
+  ['12月23日 14:05', () => timeText('2026-12-23 14:05:59')],
+  ['2025年1月2日 08:00', () => timeText(new Date(2025, 0, 2, 8, 0).getTime())],
+  ['待定', () => dayText('待定')],
+  ['', () => timeText(null)],
+])('%s', (wanted, text) => expect(text()).toBe(wanted))
