@@ -92,16 +92,17 @@ export class PurchaseMedinceService {
       params: { hospitalId, deptCode, doctorCode, type, doctorName },
       refusal: 'TOAST',
       onSuccess: whileHere(({ data }) => {
+        if (!data?.yxUser) return this.message.refused(null)
         const { USER_ACT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
         const profile = this.caches.getStorageCache().get<{ scUserId?: string }>(USER_ACT_INFO)
         if (!profile) login((service) => service.getIMLoginInfo())
         this.router.go('personal_chat', {
           receiverInfo: {
-            yxUser: data?.yxUser,
+            yxUser: data.yxUser,
             userRole: 2,
-            userPetname: doctorName ?? data?.doctorName,
-            userPhoto: data?.doctorPhoto,
-            sex: data?.doctorSex,
+            userPetname: doctorName ?? data.doctorName,
+            userPhoto: data.doctorPhoto,
+            sex: data.doctorSex,
             scUserId: profile?.scUserId,
             ...receiver,
           },

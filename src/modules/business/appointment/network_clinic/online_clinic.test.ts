@@ -177,8 +177,12 @@ it.each([
 it('what one patient wrote is gone before another one is current', async () => {
   const screen = await confirm('purchase_medince')
   await write(screen)
+  const visit = onlineVisits.value.find((one) => one.type === '1' && statusOfVisit(one) === '0')!
+  const record = await app.go<OnlineVisit>('purchase_medince', { REG_ID: visit.booking.REG_ID })
+  record.application.illnessDesc = ILLNESS
   app.get('CustomPatientService').makeCurrent({ ...app.get('Current').patient, USER_VS_ID: 'other' })
-  expect([screen.application!.illnessDesc, screen.application!.medicineList]).toEqual(['', ''])
+  const { illnessDesc, medicineList } = screen.application!
+  expect([illnessDesc, medicineList, record.application.illnessDesc]).toEqual(['', '', ''])
 })
 
 it.each([
