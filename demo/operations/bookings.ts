@@ -117,11 +117,16 @@ export function cardFor(person: DemoPatient, hospitalId: string, post: Posted, p
   throw new Refusal('就诊卡与就诊者信息不符，请重新选择就诊卡')
 }
 
-/** A card that is missing, a case-book and the age change what a visit costs. */
-function checkAmount(hospitalId: string, doctor: BookableDoctor, person: DemoPatient, amount?: string) {
+/** A card that is missing, a case-book and, outside the network clinic, the age change what a visit costs. */
+function checkAmount(
+  hospitalId: string,
+  doctor: BookableDoctor,
+  person: DemoPatient,
+  { AMOUNT: amount, ONLINE_BUSINESS_TYPE }: Params,
+) {
   const { archiveFee = 0 } = rulesOf(hospitalId)
   const { sum } = feesOf(doctor)
-  const factor = isSenior(hospitalId, person) ? 0.5 : 1
+  const factor = !ONLINE_BUSINESS_TYPE && isSenior(hospitalId, person) ? 0.5 : 1
   const totals = [sum, sum + archiveFee].flatMap((total) => [total * factor, sum * factor + archiveFee])
   const casebook = Number(bookingParams(hospitalId).CREATE_CASEBOOK_FEE ?? 0)
   const allowed = totals.flatMap((total) => [total, total + casebook])
@@ -194,7 +199,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
   const isReferral = params.isReferral === '2'
   const sender = isReferral ? senderOf(HOSPITAL_ID, params.REFERRAL_DIRECTION) : undefined
   if (isReferral && !sender) throw new Refusal('转诊信息不完整，请从转诊医院列表重新预约')
-  checkAmount(HOSPITAL_ID, doctor, person, params.AMOUNT)
+  checkAmount(HOSPITAL_ID, doctor, person, params)
   const place = chooseNumber(session, doctor, params.HID ?? '', isToday)
   const card = doctor.case?.isCardHidden ? undefined : cardFor(person, HOSPITAL_ID, post, params)
 
