@@ -76,7 +76,7 @@ export class MessageController extends Scope {
   ) {
     super()
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
-    listeners.regist({ focus: STATE, when: 'LEAVE', action: () => this.tellShown(false) })
+    listeners.regist({ focus: STATE, when: 'LEAVE', action: () => this.leave() })
     followPerson(this, { forget: () => {}, load: () => this.enter() })
   }
 
@@ -84,6 +84,11 @@ export class MessageController extends Scope {
     needAccount()
     this.tellShown(true)
     this.refresh()
+  }
+  private leave() {
+    this.tellShown(false)
+    // A push may lead on while it is open.
+    this.message.hideFloatmenu()
   }
   private tellShown(isIn: boolean) {
     this.dispatch.setChattingAccount({ isIn, pageType: 'SESSION' })

@@ -107,3 +107,11 @@ it.each([
   await settle(1)
   expect(app.router.name).toBe(state)
 })
+
+it('a menu that is open does not lie over the screen to which a push leads', async () => {
+  const { app, tab } = await open()
+  tab.onRightPopoverMenu(new MouseEvent('click'))
+  expect(app.get('Overlays').floatMenu).not.toBeNull()
+  await app.go('group_list')
+  expect(app.get('Overlays').floatMenu).toBeNull()
+})
