@@ -84,9 +84,11 @@ test('a member of a group is mentioned and answers; who reads older messages sta
   const place = () => list.evaluate(({ scrollTop, scrollHeight }) => scrollHeight - scrollTop)
   await list.hover()
   await page.mouse.wheel(0, -1500)
-  const old = page.locator('.message:visible').first()
-  // The list has come to rest.
   await expect.poll(place).toBeGreaterThan(1000)
+  // Which messages stand in the page changes with what is in sight.
+  const key = await page.locator('.message:visible').first().getAttribute('data-key')
+  const old = page.locator(`.message[data-key="${key}"]`)
+  // The list has come to rest.
   await old.click({ trial: true })
   const before = await old.boundingBox()
   await happen(page, 'group')
