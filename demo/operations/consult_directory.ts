@@ -18,11 +18,12 @@ const all = () =>
     departmentsOf(HOSPITAL_ID).flatMap(({ DEPT_CODE, SENIOR_CODE }) =>
       bookableDoctorsOf(HOSPITAL_ID, DEPT_CODE)
         .slice(0, CONSULTING)
-        .map((doctor) => ({ doctor, kind: SENIOR_CODE, row: rowOf(HOSPITAL_ID, doctor) })),
+        .map((doctor) => ({ doctor, kind: SENIOR_CODE, row: consultRow(HOSPITAL_ID, doctor) })),
     ),
   )
 
-function rowOf(hospitalId: string, doctor: Parameters<typeof doctorRow>[1]) {
+/** A doctor as the consultation server describes them. */
+export function consultRow(hospitalId: string, doctor: Parameters<typeof doctorRow>[1]) {
   const { HOSPITAL_NAME, DOCTOR_SCORE } = doctorRow(hospitalId, doctor)
   return {
     hospitalId,

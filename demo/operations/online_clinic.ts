@@ -1,14 +1,15 @@
 import { type Call, operation, Refusal, store } from '../core/operations'
 import { doctorRow } from '../world/booking_rows'
 import { bookableDoctorsOf } from '../world/booking_doctors'
-import { departmentsOf, doctorsOf, sexOf } from '../world/departments'
-import { hospitalOf, hospitals } from '../world/hospitals'
+import { departmentsOf, doctorsOf } from '../world/departments'
+import { hospitals } from '../world/hospitals'
 import { type OnlineVisit, onlineVisits, statusOfVisit, statusText, tipOf } from '../world/online_visits'
 import { keepIllnessPicture, picturesUnder } from '../world/photos'
 import { answerOf } from '../world/surveys'
 import { serverTime } from '../world/time'
 import { isDelivered, ownAddress } from './addresses'
 import { listedRecord } from './booking_records'
+import { consultRow } from './consult_directory'
 import { doctorAsked, serialOf } from './consultations'
 import { prescribe } from './medicine_orders'
 
@@ -41,20 +42,7 @@ operation('third:pay_consult/doctor/online/query', '', ({ params }) => {
     onlineDoctorListVos: places.flatMap((hospitalId) =>
       departmentsOf(hospitalId)
         .flatMap(({ DEPT_CODE }) => bookableDoctorsOf(hospitalId, DEPT_CODE).slice(0, 1))
-        .map((doctor) => ({
-          hospitalId,
-          hospital: hospitalOf(hospitalId)?.row.HOSPITAL_NAME,
-          deptCode: doctor.DEPT_CODE,
-          dept: doctor.DEPT_NAME,
-          doctorCode: doctor.DOCTOR_CODE,
-          name: doctor.DOCTOR_NAME,
-          title: doctor.DOCTOR_TITLE,
-          sex: sexOf(doctor),
-          photo: '',
-          description: doctor.DOCTOR_DESC ?? '',
-          score: doctorRow(hospitalId, doctor).DOCTOR_SCORE,
-          isOnline: '0',
-        })),
+        .map((doctor) => consultRow(hospitalId, doctor)),
     ),
   }
 })

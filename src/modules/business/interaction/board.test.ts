@@ -90,6 +90,7 @@ describe('a doctor', () => {
     thread.send()
     await app.pass(500)
     expect(word.RESET!.map(({ RESET_TEXT }) => RESET_TEXT).slice(2)).toEqual(['请来门诊', '带上记录'])
+    expect([thread.text, thread.isWriting]).toEqual(['', false])
     setFault('savePatientReset', null)
 
     await back()
@@ -217,6 +218,24 @@ describe('a patient', () => {
     }
     expect(board.words.rows[1].RESET!.map(({ RESET_TEXT }) => RESET_TEXT)).toEqual(['记下来了'])
   })
+
+  it.each([
+    ['fail', '明天可以来吗？', 0],
+    ['lose', '', 1],
+  ] as const)(
+    'a message that may have arrived (%s) is left to be sent only if it has not',
+    async (fault, left, count) => {
+      const board = await openDoctor()
+      await load(board)
+      board.write()
+      board.edit('明天可以来吗？')
+      setFault('savePatientWords', fault)
+      board.send()
+      await app.pass(500)
+      expect([board.text, board.isWriting]).toEqual([left, !!left])
+      expect(board.words.rows.filter(({ WORDS_TEXT }) => WORDS_TEXT === '明天可以来吗？')).toHaveLength(count)
+    },
+  )
 
   it('cannot write to a doctor who takes no messages', async () => {
     const board = await openDoctor(2)

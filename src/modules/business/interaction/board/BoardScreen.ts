@@ -55,6 +55,9 @@ export abstract class BoardScreen extends BoardWriter {
   protected abstract readonly unreadState: 'doctorUnreadMessage' | 'patientUnreadMessage'
   abstract isOwnPage(): boolean
 
+  protected get shown() {
+    return this.words.rows
+  }
   /** The first message has the number of all. */
   get unread() {
     return Number(this.words.rows[0]?.READ_NUM) || 0

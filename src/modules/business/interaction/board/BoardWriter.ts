@@ -1,10 +1,12 @@
 import { isSameId } from '@/common/flags'
+import { withoutGaps } from '@/common/requests'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
-import { BoardService } from './BoardService'
+import { BoardService, WORDS } from './BoardService'
 import {
+  alike,
   type BoardPair,
   type BoardReply,
   isAnswerable,
@@ -44,6 +46,8 @@ export abstract class BoardWriter extends Scope {
   abstract get pair(): BoardPair
   /** It is so on the server; without `word` the board has to be asked what it holds now. */
   protected abstract changed(word?: MessageBoardWord, isDeleted?: boolean): void
+  /** The messages that the page shows. */
+  protected abstract get shown(): MessageBoardWord[]
 
   isOwn(word: MessageBoardWord) {
     return isOwnWord(this.pair, word)
@@ -102,6 +106,10 @@ export abstract class BoardWriter extends Scope {
   close() {
     this.isWriting = false
   }
+  private finish() {
+    this.text = ''
+    this.close()
+  }
 
   send() {
     const { draft, pair } = this
@@ -109,12 +117,20 @@ export abstract class BoardWriter extends Scope {
     if (!text || !draft) return
     const { word, receiver } = draft
     const done = (changed?: MessageBoardWord) => {
-      this.text = ''
-      this.isWriting = false
+      this.finish()
       this.changed(changed)
     }
-    // Who sees it on the board does not send it again.
-    const look = () => this.changed()
+    const countAlike = (words: MessageBoardWord[]) => alike(pair, words, text, word).length
+    const before = countAlike(this.shown.slice(0, WORDS))
+    // When only the answer was lost, it stands on the board: it must not be sent once more.
+    const find = this.whileShown(({ data }: { data: MessageBoardWord[] | null }) => {
+      const isThere = countAlike(withoutGaps(data ?? [])) > before
+      if (isThere && this.draft === draft && this.text.trim() === text) this.finish()
+    })
+    const look = () => {
+      this.changed()
+      this.service.queryChatWords(pair, false, 1, find, () => {})
+    }
     const show = (replies: MessageBoardWord['RESET']) => {
       if (replies) word!.RESET = replies
       done(replies ? word : undefined)

@@ -24,6 +24,10 @@ export class ThreadScreen extends BoardWriter {
     return this.opened.visit!.pair
   }
 
+  protected get shown() {
+    const { words } = this.opened
+    return words ? [words] : []
+  }
   protected changed(word?: MessageBoardWord, isDeleted?: boolean) {
     this.opened.visit!.isChanged = true
     if (!word) this.look()

@@ -69,6 +69,15 @@ export const isAnswerable = (pair: BoardPair, word: MessageBoardWord) =>
 export const writerOf = ({ doctor, patient }: BoardPair, word: MessageBoardWord) =>
   isByDoctor(word) ? doctor : patient
 
+/** What the reader has already written with these words: as messages, or as answers below `word`. */
+export function alike(pair: BoardPair, words: MessageBoardWord[], text: string, word?: MessageBoardWord) {
+  if (!word) return words.filter((one) => isOwnWord(pair, one) && one.WORDS_TEXT === text)
+  const replies = words.find(({ WORDS_ID }) => isSameId(WORDS_ID, word.WORDS_ID))?.RESET ?? []
+  return replies.filter(
+    ({ SEND_ID, RESET_TEXT }) => isSameId(SEND_ID, ownSide(pair).id) && RESET_TEXT === text,
+  )
+}
+
 /** How a reader of the board calls somebody. */
 export function nameOf(pair: BoardPair, id?: Code, name = '') {
   const text = textsOf('patientInfo.doctorMessageBoard')
