@@ -25,6 +25,7 @@ export abstract class PaidScreen extends Scope {
   opened: PaidRow | null = null
   isPulled = false
   private isSameQuestion: () => boolean
+  private question = ''
 
   constructor(
     readonly query: PaidQuery,
@@ -38,6 +39,9 @@ export abstract class PaidScreen extends Scope {
     let wait = ['payOrder', 'webPay'].includes(router.behind ?? '') ? UNTIL_PAID : 0
     this.paid = new LoadedRecord((onReply, onError) => {
       if (!this.isSameQuestion()) this.forget()
+      const question = JSON.stringify(this.query)
+      if (this.question && question !== this.question) this.paid.data = null
+      this.question = question
       const load = () =>
         service.loadData(
           this.query,

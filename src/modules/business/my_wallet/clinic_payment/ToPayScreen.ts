@@ -51,6 +51,7 @@ export abstract class ToPayScreen extends Scope {
   private isSameQuestion: () => boolean
   /** What the list shows was ordered, and may be paid by now. */
   private isOrdered = false
+  private question = ''
 
   constructor(
     readonly query: BillQuery,
@@ -82,6 +83,10 @@ export abstract class ToPayScreen extends Scope {
     this.isSameQuestion = current.mark('user', 'patient', 'hospital')
     this.toPay = new LoadedRecord((onReply, onError) => {
       if (!this.isSameQuestion()) this.forget()
+      // Bills of another hospital or number are not to be paid meanwhile.
+      const question = JSON.stringify(this.query)
+      if (this.question && question !== this.question) this.toPay.data = null
+      this.question = question
       service.loadData(
         this.query,
         (toPay, text = '') => {

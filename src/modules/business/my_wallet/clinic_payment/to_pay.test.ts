@@ -47,6 +47,19 @@ it('after a change of patient nothing is left of the one before', async () => {
   expect([screen.query.queryObj, screen.choice.chosen.length]).toEqual([undefined, 0])
 })
 
+it('bills of the hospital before are not there to be paid once another one is chosen', async () => {
+  const { app, screen, ids } = await open({ HOSPITALID_TREE: '2201' })
+  expect(ids()).toHaveLength(3)
+  await app.go('price')
+  vi.spyOn(app.get('ClinicPaymentReviseService'), 'loadData').mockImplementation((_, __, onError) =>
+    onError(),
+  )
+  screen.query.HOSPITALID_TREE = '2101'
+  app.router.back()
+  await app.pass()
+  expect([screen.toPay.data, screen.toPay.status.state]).toEqual([null, 'failed'])
+})
+
 it('bills of the patient before that come late are not there to be paid', async () => {
   const { app, screen, ids } = await open({ HOSPITALID_TREE: '2201' })
   const service = app.get('ClinicPaymentReviseService')

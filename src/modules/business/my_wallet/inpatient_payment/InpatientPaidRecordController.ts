@@ -81,11 +81,13 @@ export class InpatientPaidRecordController extends Scope {
         if (!isSame()) {
           isSame = current.mark('user', 'patient')
           this.past.data = null
+          this.isModifyMode = false
           this.queryObj = { hospitalCode: '', invoiceNo: '' }
           this.deposits.rows.rows = []
           this.deposits.rows.refresh()
         }
-        this.past.load()
+        // Numbers that are being typed are not sent yet.
+        if (!this.isModifyMode) this.past.load()
       },
     })
   }

@@ -85,6 +85,11 @@ export class PerpaidPayInfoController extends Scope {
   get stay() {
     return Number(this.found.data?.TOTAL) > 0 ? this.found.data?.stay : undefined
   }
+  /** A typed number may belong to somebody else. */
+  get isOwnStay() {
+    const name = this.stay?.PATIENT_NAME
+    return !name || name === this.current.patient.OFTEN_NAME
+  }
   get isAsking() {
     return this.found.data?.QUERY_PROGRESS === 'QUERYING'
   }
