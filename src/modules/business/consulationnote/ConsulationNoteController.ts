@@ -56,7 +56,7 @@ export class ConsulationNoteController extends Scope {
       load: () => this.refresh(),
     })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.refresh() })
-    listeners.regist({ when: 'LEAVE', action: () => Object.values(this.timers).forEach((all) => all.stop()) })
+    this.$onDestroy(() => Object.values(this.timers).forEach((all) => all.stop()))
     onBack(() => (router.behind ? void router.go('center->MAIN_TAB') : leaveScreen()))
   }
 
@@ -94,7 +94,8 @@ export class ConsulationNoteController extends Scope {
     this.timers[kind].start(seconds, () => {
       // The server gives the booking up once it is asked for it.
       const over = rows.filter((_, index) => seconds[index] && !this.timers[kind].left(index))
-      for (const record of over) this.records.queryAppointRegistParaDetil(bookingOf(record), () => {})
+      for (const record of over)
+        this.records.queryAppointRegistParaDetil(bookingOf(record), () => this.lists[kind].refresh())
     })
   }
   private refresh() {
@@ -102,13 +103,14 @@ export class ConsulationNoteController extends Scope {
   }
 
   handlerBtn(record: NoteRecord, index: number) {
-    switch (this.stateAt(index).action) {
+    const { action, btn } = this.stateAt(index)
+    switch (action) {
       case 'pay':
         return this.pay(record)
       case 'open booking':
         return this.openBooking(record)
       case 'book':
-        return this.booking.start(record)
+        return this.booking.start(record, btn === '重新支付')
       case 'upload':
         return void this.router.go('uploadMaterial', {
           reservationId: record.applyDto?.reservationId,

@@ -6,7 +6,7 @@ import '../appointment/AppointmentDoctorDetailService'
 import '../appointment/AppointmentDoctorService'
 import type { Consultation, DoctorRecord, ScheduleRecord } from '../appointment/booking'
 import '../hospital/HospitalSwitchService'
-import { consultedSide, isPathology, type NoteRecord, stateOf } from './notes'
+import { consultedSide, isPathology, type NoteRecord } from './notes'
 
 /** Takes a consultation that was agreed on to the page where its booking is confirmed. */
 export class NoteBooking {
@@ -14,7 +14,8 @@ export class NoteBooking {
 
   constructor(private readonly screen: Scope) {}
 
-  start(record: NoteRecord) {
+  /** `isAgain`: the booking before it was not paid in time. */
+  start(record: NoteRecord, isAgain: boolean) {
     const side = consultedSide(record)
     const isSample = isPathology(record) || record.consultationState !== undefined
     // Who asked for the consultation is never booked in place of who was asked.
@@ -22,13 +23,14 @@ export class NoteBooking {
     const consultationFlag = isSample ? 'RPP' : record.type === 'MDT' ? 'MDT' : 'ORDINARY'
     const hid = (!isSample && record.reservationPayment?.hid) || ''
     const where = isSample
-      ? { hospitalId: record.hospitalIdXian, deptCode: record.deptCodeXian }
+      ? { hospitalId: record.hospitalIdXian || record.HOSPITAL_ID, deptCode: record.deptCodeXian }
       : {
           hospitalId: side?.hospitalCodeXian,
           deptCode: side?.deptCodeXian,
           doctorCode: side?.doctorCodeXian,
           assignDate: dayjs(record.startDate).format('YYYY/MM/DD'),
         }
+    if (!where.hospitalId) return this.say('暂无可预约会诊医生')
     const find = this.screen.whileShown(({ rows = [] }: { rows?: DoctorRecord[] }) => {
       if (!rows.length) return this.say('暂无可预约会诊医生')
       const isOnlyThen = consultationFlag === 'ORDINARY' && !!hid
@@ -42,7 +44,7 @@ export class NoteBooking {
         ...(isSample
           ? { consultPatientKeyId: record.consultPatientKeyId }
           : { reservationId: record.applyDto?.reservationId }),
-        REG_ID: stateOf(record).btn === '重新支付' ? record.REG_ID : undefined,
+        REG_ID: isAgain ? record.REG_ID : undefined,
       })
     })
     this.sending.start(() =>

@@ -101,6 +101,31 @@ it('offers the day that was agreed on, and the first there is when the doctor is
   expect((await offered(last)).day).toBe(last)
 })
 
+it('a booking that was not paid in time is named when it is made again, and goes on counting meanwhile', async () => {
+  const app = await startAtHospital()
+  app.get('LoginService').MDT_AND_RPP = 'MDT'
+  const screen = await app.go<ConsulationNoteController>('consulationnote')
+  screen.list.refresh()
+  await app.pass()
+  const note = { ...screen.list.rows[0], ...due, appointType: 7, REG_ID: 'R1', REMAIN_TIME: 60 }
+  vi.spyOn(app.get('ConsulationNoteService'), 'getMdtList').mockImplementation((_, answer) =>
+    answer.rows([note]),
+  )
+  screen.list.refresh()
+  await app.pass()
+  screen.goDetail(note)
+  await app.pass()
+  expect(screen.stateAt(0).btn).toBe('继续支付')
+  app.router.back()
+  // The server has not said yet that it gave the booking up.
+  vi.spyOn(app.get('AppointmentRegistDetilService'), 'queryAppointRegistParaDetil').mockReturnValue()
+  await app.pass(61_000)
+  expect(screen.stateAt(0).btn).toBe('重新支付')
+  screen.handlerBtn(note, 0)
+  await app.pass()
+  expect(app.router.opened('appoint_confirm').consultation?.REG_ID).toBe('R1')
+})
+
 it('the consultations of the patient before are gone with the patient', async () => {
   const app = await startAtHospital()
   app.get('LoginService').MDT_AND_RPP = 'MDT'

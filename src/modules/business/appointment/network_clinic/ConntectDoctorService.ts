@@ -23,6 +23,8 @@ export function servicesOf({ SERVICE_TYPE, DRUG_LIST, EXAM_TEST_ITEMS }: OnlineC
 export class ConntectDoctorService {
   /** Visits whose message is on its way. */
   private readonly open = new Set<string>()
+  /** Visits whose doctor has it, though the hospital may not know that yet. */
+  private readonly told = new Set<string>()
 
   constructor(
     private readonly dispatch: IMDispatch,
@@ -33,6 +35,7 @@ export class ConntectDoctorService {
   /** `onArrived` once the doctor's side has it. */
   sendImMsg(REG_ID: string, record: OnlineClinicDetail, onArrived: () => void) {
     const { doctorYxUser: to, DOCTOR_NAME: userName, PATIENT_NAME: visitName, HOSPIAL_PHOTO } = record
+    if (this.told.has(REG_ID)) return onArrived()
     if (!to || this.open.has(REG_ID)) return
     this.open.add(REG_ID)
     const end = () => {
@@ -44,7 +47,9 @@ export class ConntectDoctorService {
     const stop = this.broadcasts.doRegister(this.appScope, 'sendMsgDone', (message) => {
       if (message.type !== 'custom' || message.attach?.scRecordId !== REG_ID) return
       end()
-      if (!message.errorCode) onArrived()
+      if (message.errorCode) return
+      this.told.add(REG_ID)
+      onArrived()
     })
     needAccount()
     this.dispatch.sendCustomMessage(

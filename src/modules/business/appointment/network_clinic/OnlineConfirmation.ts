@@ -249,6 +249,7 @@ export class OnlineConfirmation extends BookingConfirmation {
       this.isSent = false
       // What that means for the booking stands above the form.
       if (!hasArrived) return this.scroll.toTop()
+      this.written = null
     }
     this.rest = null
     rest?.()
@@ -256,7 +257,10 @@ export class OnlineConfirmation extends BookingConfirmation {
 
   /** Found though its answer got lost. */
   protected override showResult(RECORD: RecordRef) {
-    void this.goOn(RECORD, () => this.openVisit(RECORD))
+    // Until the application has arrived or failed it is not sent again.
+    const release = this.sending.hold()
+    if (this.isStill()) this.state = 'ready'
+    void this.goOn(RECORD, () => this.openVisit(RECORD)).finally(release)
   }
   override showBooked() {
     if (this.opened.RECORD) this.openVisit(this.opened.RECORD)

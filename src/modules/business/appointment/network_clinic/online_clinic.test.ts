@@ -118,6 +118,23 @@ describe('an application that fails', () => {
     expect([made().length, app.router.opened('purchase_medince').REG_ID]).toEqual([1, made()[0].REG_ID])
   })
 
+  it('is on its way once when the answer to the booking was lost', async () => {
+    const screen = await confirm('purchase_medince')
+    await write(screen)
+    setFault('sendAppointInfoActionC', 'lose')
+    const send = app.get('PurchaseMedinceService')
+    let arrive: (hasArrived: boolean) => void = () => {}
+    const sent = vi.spyOn(send, 'confirmPurchaseInfo')
+    sent.mockImplementation(() => new Promise((resolve) => (arrive = resolve)))
+    await submit(screen)
+    await settle(8)
+    await submit(screen)
+    expect([made().length, sent.mock.calls.length, screen.sending.isBusy]).toEqual([1, 1, true])
+    arrive(true)
+    await settle()
+    expect(app.router.opened('purchase_medince')).toMatchObject({ REG_ID: made()[0].REG_ID, isNew: true })
+  })
+
   it('is never sent for the booking of another patient', async () => {
     const screen = await confirm('purchase_medince')
     await write(screen)
@@ -243,7 +260,12 @@ it('the doctor is told once, and the hospital only when that has arrived', async
   expect(visit.isTold).toBe(false)
   screen.record.load()
   await settle()
+  setFault('updateBusinessStatusActionC', 'fail')
   tell({})
+  await settle()
+  expect([send.mock.calls.length, visit.isTold]).toEqual([2, false])
+  setFault('updateBusinessStatusActionC', null)
+  screen.record.load()
   await settle()
   expect([send.mock.calls.length, visit.isTold]).toEqual([2, true])
 })
