@@ -161,8 +161,8 @@ export abstract class ChatScreen extends Scope {
     const isFirst = !this.oldest
     this.oldest = page[page.length - 1] ?? this.oldest
     this.noMoreMessage = !page.length
-    // What the service has told of did arrive, whatever was heard of it.
-    for (const { id } of page) this.chat.outbox.forget(id)
+    // It may stand here as one that failed.
+    for (const message of page) if (this.chat.outbox.arrived(message)) this.rows.replace(message.id, message)
     const unsent = this.unsentSince(this.noMoreMessage ? 0 : (this.oldest?.time ?? 0))
     const all = [...page.reverse(), ...unsent]
     const count = this.rows.addAbove(all.sort((one, other) => (one.time ?? 0) - (other.time ?? 0)))

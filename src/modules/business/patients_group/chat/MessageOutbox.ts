@@ -85,10 +85,7 @@ export class MessageOutbox implements KeepsPerson {
     delete own.errorCode
     this.keep(id, own)
     show(own)
-    this.timers.set(
-      id,
-      setTimeout(() => this.fail(own, NO_ANSWER), LONGEST_SENDING),
-    )
+    this.awaitEnd(own)
     const copy = { ...own, ...(isTaken(own) ? { resend: true } : { id: undefined }) }
     this.pass(
       copy,
@@ -100,6 +97,17 @@ export class MessageOutbox implements KeepsPerson {
     )
   }
 
+  private awaitEnd(message: IMMessage) {
+    const timer = setTimeout(() => this.fail(message, NO_ANSWER), LONGEST_SENDING)
+    this.timers.set(message.id!, timer)
+  }
+
+  /** The service tells of a message of its own accord; true when nobody knew that it had arrived. */
+  arrived(message: IMMessage) {
+    const isNews = this.unsent.some(({ id }) => id === message.id)
+    if (isNews) this.settle({ ...message, errorCode: undefined })
+    return isNews
+  }
   forget(id?: string) {
     this.keep(id)
   }
@@ -125,8 +133,8 @@ export class MessageOutbox implements KeepsPerson {
     const message: IMMessage = done ?? { ...sent, status: 'sending' }
     const timer = this.timers.get(id)
     this.timers.delete(id)
-    if (done || !sent.id) clearTimeout(timer)
-    else if (timer) this.timers.set(sent.id, timer)
+    clearTimeout(timer)
+    if (timer && !done && sent.id) this.awaitEnd(message)
     this.keep(id, done && !done.errorCode ? undefined : message)
     this.broadcasts.doSend('messageTaken', { id, message })
   }

@@ -72,6 +72,21 @@ describe('a message on a dead line', () => {
     expect(found.map((row) => [screen.isFailed(row), screen.readMsg(row)])).toEqual([[false, '已读']])
   })
 
+  it('counts as arrived once the service tells of it, though its answer was lost', async () => {
+    const first = await (await start()).openDoctor()
+    const own = first.rows.talkData.find((row) => first.isOwn(row))!
+    const unsentMessages = [{ ...own, from: me, to: DOCTOR, status: 'fail', errorCode: 408 }]
+    const app = await start({ unsentMessages })
+    world.value.cut.add(me)
+    const screen = await app.openDoctor()
+    await app.wait(20)
+    const row = () => screen.rows.find(own.id)!
+    expect(screen.isFailed(row())).toBe(true)
+    world.value.cut.clear()
+    await app.wait(8)
+    expect([screen.isFailed(row()), app.get('MessageOutbox').of(me, DOCTOR)]).toEqual([false, []])
+  })
+
   it('outlives the app, but not the login', async () => {
     const app = await start()
     world.value.cut.add(me)

@@ -117,11 +117,12 @@ export class GroupDetailsController extends Scope {
       onSelect: (isOk) => {
         if (!isOk) return
         this.details.clearCurGroupData(tid)
-        this.dispatch.clearChattingHistory(tid, 1, () => {
+        const done = () => {
           // The chat behind this screen is built anew, without them.
           this.router.clearKept()
           this.message.broadcast({ content: textsOf(STATE)('cleared', '聊天记录已清空'), duration: 2000 })
-        })
+        }
+        this.dispatch.clearChattingHistory(tid, 1, done, () => this.message.refused(null))
       },
     })
   }

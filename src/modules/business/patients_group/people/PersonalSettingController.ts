@@ -95,11 +95,14 @@ export class PersonalSettingController extends Scope {
       isLoss: true,
       onSelect: (isOk) =>
         isOk &&
-        this.dispatch.clearMessageData(() => {
-          // A chat behind this screen is built anew, without them.
-          this.router.clearKept()
-          this.message.broadcast({ content: text('cleared', '聊天记录已清空'), duration: 2000 })
-        }),
+        this.dispatch.clearMessageData(
+          () => {
+            // A chat behind this screen is built anew, without them.
+            this.router.clearKept()
+            this.message.broadcast({ content: text('cleared', '聊天记录已清空'), duration: 2000 })
+          },
+          () => this.message.refused(null),
+        ),
     })
   }
 
