@@ -122,6 +122,7 @@ export class HttpServiceBus {
       params: this.service.prepareParams(options),
       cache: options.cache,
       isFresh: request.isFresh,
+      isTapped: request.isMute,
       showLoading: mode === 'NORMAL' ? (options.showLoading ?? true) : mode === 'ALWAYS',
       autoHideLoading: options.autoHideLoading ?? true,
       timeout: options.timeout,

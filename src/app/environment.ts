@@ -6,7 +6,7 @@ import { screenLoader, type Template } from '@/screen_framework/loader'
 import { Overlays } from '@/screen_framework/overlays'
 import { Router } from '@/screen_framework/router'
 import { followScreens } from '@/screen_framework/scope'
-import { loadSurely } from '@/screen_framework/late_code'
+import { loadLate } from '@/screen_framework/late_code'
 import { AppScope } from '@/vumo_framework/AppScope'
 import { HOSPITAL_ROUTER_TABLE } from './routes/HOSPITAL_ROUTER_TABLE'
 
@@ -26,8 +26,14 @@ export function setUp(history: BrowserHistory, load = loadScreen) {
     injector,
     rootScope,
     load,
-    // An address that opens the app waits however long it takes; who taps something sees that it is on its way.
-    loadStates: (done) => (router.shown ? statesForUser(done) : void loadSurely(fetchScreens).then(done)),
+    loadStates: (done) => {
+      if (router.shown) return statesForUser(done)
+      void loadLate(fetchScreens).then(done, () => {
+        // The home tab came with the start: there one reads what is wrong, and can go on.
+        router.go('home->MAIN_TAB')
+        statesForUser(() => {})
+      })
+    },
     history,
     isTab: (state) => state.includes('MAIN_TAB'),
     home: 'home->MAIN_TAB',

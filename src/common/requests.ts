@@ -71,6 +71,7 @@ export function openRequest(view: View | null) {
   if (screen) screen.open++
   return {
     isAwaited: !!wait && !wait.isMute,
+    isMute: !!wait?.isMute,
     isFresh: !!wait?.isFresh,
     /** Runs a step of dealing with the answer; what fails in it is reported and holds nobody up. */
     run: (step: () => void) => during(wait, () => attempt(step)),

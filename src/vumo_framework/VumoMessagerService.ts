@@ -23,6 +23,8 @@ export interface SendConfig<T = unknown> {
   /** Asks the server even when the answer is known. */
   isFresh?: boolean
   showLoading?: boolean
+  /** The user has tapped for it and waits, with or without a spinner. */
+  isTapped?: boolean
   loadingText?: string
   /** false keeps the spinner after a good reply. */
   autoHideLoading?: boolean
@@ -150,7 +152,7 @@ export class VumoMessagerService {
       VumoLogger.error('[VumoMessagerService]:检测到服务器返回结果语法错误，已回调 onError 方法！')
       hide()
       // Whoever waits is told: the Wi-Fi of a hospital may answer with a login page of its own.
-      if (hasSpinner) this.showError(config)
+      if (hasSpinner || config.isTapped) this.showError(config)
       return config.onError?.('RESPONSE_SYNTAX_ERROR')
     }
     if (config.cache && (config.onBeforeCache?.(data) ?? true)) {

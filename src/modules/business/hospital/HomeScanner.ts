@@ -1,3 +1,4 @@
+import '@/app/RouterConfig'
 import { Current } from '@/common/Current'
 import { isMessagingBrowser } from '@/common/messaging_browser'
 import type { Router } from '@/screen_framework/router'

@@ -41,9 +41,7 @@ export class PatientScreeningController extends Scope {
   }
 
   private load() {
-    // Who was listed for other days is no answer to this question.
-    this.patients.clear()
-    this.patients.load()
+    this.patients.loadOther()
     this.area.toTop()
   }
 
