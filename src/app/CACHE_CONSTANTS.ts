@@ -77,6 +77,7 @@ export const CACHE_CONSTANTS = {
     BANK_NAME: 'BANK_NAME',
     BANK_CARD_TYPE_F: 'BANK_CARD_TYPE_F',
     PAYMENTS_BEGUN: 'paymentsBegun',
+    UNANSWERED: 'unanswered',
     HAS_SELECT_UYG: 'hasSelectUYG',
     USER_OPERATION_RECORDS: 'userOperationRecords',
     YX_LOGIN_INFO: 'yxLoginInfo',

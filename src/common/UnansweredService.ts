@@ -1,0 +1,110 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { attempt } from '@/screen_framework/exception'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { Code } from './records'
+
+/** By what something is known again when it is sent once more: what it is, for whom, where, with whom, for which day. */
+export type Matter = readonly [what: string, ...about: (Code | undefined)[]]
+
+/** Looks something up in the records: null when it has not arrived, undefined when nobody can say. */
+export type Look<S, F> = (sent: S) => Promise<F | null | undefined>
+
+interface Entry {
+  /** What `Look` needs to know it by. */
+  sent: unknown
+  time: number
+}
+type Entries = Record<string, Entry>
+
+const KEY = CACHE_CONSTANTS.STORAGE_CACHE.UNANSWERED
+const KEPT_FOR = 30 * 24 * 3600_000
+/** A server may still be at work when the line breaks. */
+const [SECOND_LOOK, AT_WORK] = [4000, 60_000]
+
+const keyOf = (matter: Matter) => matter.map((part) => String(part ?? '')).join('|')
+
+/**
+ * What was sent and not answered: a booking, an order, an application. Until the records have said whether it arrived the
+ * same is not sent again, whichever screen asks. The device keeps it, by ids alone.
+ */
+export class UnansweredService {
+  private entries: Entries
+  private readonly underWay = new Map<string, Promise<unknown>>()
+
+  constructor(private readonly caches: CacheServiceBus) {
+    this.entries = caches.getStorageCache().get<Entries>(KEY) ?? {}
+  }
+
+  /** Nobody knows yet whether it has arrived. */
+  isOpen(matter: Matter) {
+    return keyOf(matter) in this.entries
+  }
+
+  /**
+   * Sends something once. `send` ends with the server's yes or no, or with null when none came: then, and as long as an
+   * earlier try is open, `look` tells what became of it instead.
+   */
+  async send<R, S, F>(
+    matter: Matter,
+    sent: S,
+    { send, look }: { send: () => Promise<R | null>; look: Look<S, F> },
+  ): Promise<{ reply: R; found?: undefined } | { reply: null; found: F | null | undefined }> {
+    const key = keyOf(matter)
+    if (!this.isOpen(matter)) {
+      const entry = { sent, time: Date.now() }
+      this.write({ ...this.entries, [key]: entry })
+      const answer = send()
+      this.underWay.set(key, answer)
+      const reply = await answer.finally(() => this.underWay.delete(key))
+      if (reply !== null) {
+        this.close(key, entry)
+        return { reply }
+      }
+    }
+    return { reply: null, found: await this.find(matter, look) }
+  }
+
+  /** What became of an earlier try; null also when there was none. */
+  async find<S, F>(matter: Matter, look: Look<S, F>): Promise<F | null | undefined> {
+    const key = keyOf(matter)
+    const entry = this.entries[key]
+    if (!entry) return null
+    await this.underWay.get(key)?.catch(() => {})
+    let found = await look(entry.sent as S)
+    if (found === null && this.isOpen(matter) && Date.now() - entry.time < AT_WORK) {
+      await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK))
+      found = await look(entry.sent as S)
+    }
+    if (found !== undefined) this.close(key, entry)
+    return found
+  }
+
+  private close(key: string, entry: Entry) {
+    if (this.entries[key] !== entry) return
+    const others = { ...this.entries }
+    delete others[key]
+    this.write(others)
+  }
+
+  private write(entries: Entries) {
+    const fresh = Object.entries(entries).filter(([, { time }]) => Date.now() - time < KEPT_FOR)
+    this.entries = Object.fromEntries(fresh)
+    // A full store must not keep anybody from booking.
+    attempt(() => this.caches.getStorageCache().set(KEY, this.entries))
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    UnansweredService: UnansweredService
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.common.unanswered')
+  .type('service')
+  .name('UnansweredService')
+  .params(['CacheServiceBus'])
+  .action((caches) => new UnansweredService(caches))
+  .build()
