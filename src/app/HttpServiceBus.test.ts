@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { PagedRows } from '@/common/PagedRows'
+import { noHospital } from '@/common/records'
 import { askAfresh } from '@/common/requests'
 import { Sending } from '@/common/Sending'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
@@ -132,6 +133,41 @@ it.each<[string, object, string[], state: string, shown?: string]>([
     expect(popup?.spec.content ?? toast?.content).toBe(shown)
   },
 )
+
+describe('a closed hospital', () => {
+  const closed = { success: false, data: { type: 'CLOSEHOS', message: 'closed' } }
+  const choose = (app: ReturnType<typeof start>, id: string) =>
+    app
+      .get('CacheServiceBus')
+      .getStorageCache()
+      .set(STORAGE_CACHE.HOSPITAL_INFO, { ...noHospital(), id })
+
+  it.each<[string, ConnectOptions['params'], left: string]>([
+    ['none', { op: 'x' }, ''],
+    ['the current one', { HOSPITAL_ID: 1, hospitalId: () => '1' }, ''],
+    ['another one', { hospitalId: '2' }, '1'],
+    ['another one in a record', { postdata: { HOSPITAL_ID: '2' } }, '1'],
+    ['another one in a text', { postData: JSON.stringify([{ HOSPITAL_ID: 2 }]), hospitalID: null }, '1'],
+  ])('is left if it is the current one, when a request names %s', async (_, params, left) => {
+    const app = start(closed)
+    choose(app, '1')
+    expect(await app.ask({ params })).toEqual(FAILED)
+    expect([app.get('Current').hospital.id, app.router.name, app.get('Overlays').toast?.content]).toEqual([
+      left,
+      left ? HOME : 'hospital_selector',
+      'closed',
+    ])
+  })
+
+  it('is not the one that was chosen while its answer was on its way', async () => {
+    const app = start(closed)
+    choose(app, '1')
+    const asked = app.ask()
+    choose(app, '2')
+    await asked
+    expect([app.get('Current').hospital.id, app.router.name]).toEqual(['2', HOME])
+  })
+})
 
 it.each([
   [true, 'login', false],

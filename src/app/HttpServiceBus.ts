@@ -101,6 +101,7 @@ export class HttpServiceBus {
     type Reply = ServerResult<T> & R
     const mode = this.SHOW_LOADING_MODE
     const request = openRequest(this.router.owner)
+    const asked = this.service.hospitalsAsked(options.params)
     let isFresh = false
     let outcome: 'kept' | 'broken' | 'taken' = 'kept'
     const tell = (callback?: () => void) => {
@@ -156,6 +157,7 @@ export class HttpServiceBus {
               tell(() => options.onRefused?.(reply))
             },
             () => tell(() => options.onError?.(reply)),
+            asked,
           ),
         )
       },

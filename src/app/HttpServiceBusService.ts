@@ -1,5 +1,6 @@
 import { endLogin } from '@/common/person'
-import { noHospital } from '@/common/records'
+import { isSameId } from '@/common/flags'
+import { type HospitalInfo, noHospital } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { baseController } from '@/vumo_framework/bridge'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -62,6 +63,8 @@ const STAY_WHEN_CLOSED = [
   'appointment_regist_detil',
   'login',
 ]
+/** The hospitals that parameters name, each in its own way; those of records that travel as JSON text as well. */
+const NAMED_HOSPITALS = /hospital?_?(?:id|code)\w*\\*":\\*"?(?!null)([^"\\,}]+)/gi
 const SURVEYS = ['satisfaction_menu.satisfaction_doctor', 'satisfaction_menu.satisfaction_hospital']
 
 /** Addresses, parameters and check codes of requests, and the filter that every reply passes. */
@@ -81,6 +84,17 @@ export class HttpServiceBusService {
     }
     for (const name of options.paramsWiper ?? []) delete params[name]
     return params
+  }
+
+  /** Which hospitals a request asks: those it names, or else the one that is current when it leaves. */
+  hospitalsAsked(params: ConnectOptions['params'] = {}) {
+    const text = JSON.stringify(params, (_, value) => (typeof value === 'function' ? value() : value))
+    const named = [...text.matchAll(NAMED_HOSPITALS)].map(([, id]) => id)
+    return named.length ? named : [this.currentHospital]
+  }
+
+  private get currentHospital() {
+    return this.caches.getStorageCache().get<HospitalInfo>(STORAGE_CACHE.HOSPITAL_INFO)?.id ?? ''
   }
 
   parseUrl(path: string) {
@@ -120,13 +134,13 @@ export class HttpServiceBusService {
   }
 
   /** Deals itself with results that concern the whole app; the asking screen hears nothing of most of them. */
-  filter(reply: ServerResult, pass: () => void, fail: () => void) {
+  filter(reply: ServerResult, pass: () => void, fail: () => void, asked = [this.currentHospital]) {
     if (!reply || !isFalse(reply.success)) return pass()
     VumoLogger.warn(`HttpServiceBus：请求不成功，resultCode=${reply.resultCode}`)
     if (isFalse(reply.next)) return this.message.refused(reply)
 
     const data = (reply.data ?? {}) as { type?: string; message?: string; rushData?: RushData }
-    if (data.type === 'CLOSEHOS') return this.hospitalClosed(data.message, pass, fail)
+    if (data.type === 'CLOSEHOS') return this.hospitalClosed(asked, data.message, pass, fail)
     if (data.type === 'LOCKEDUSER') return this.userLocked(data.message)
     if (data.type === 'VERSIONUP') {
       this.appScope.upgrade_page_src = this.utils.getUrl(data.message)
@@ -149,15 +163,18 @@ export class HttpServiceBusService {
     if (refusal === 'ALERT' && reply.alertType === 'ALERT' && reply.message) this.message.refused(reply)
   }
 
-  private hospitalClosed(message: string | undefined, pass: () => void, fail: () => void) {
-    this.caches.getStorageCache().set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
+  /** Another hospital than the current one may close without anybody having to leave. */
+  private hospitalClosed(asked: string[], message: string | undefined, pass: () => void, fail: () => void) {
+    const current = this.currentHospital
+    const isCurrent = !current || asked.every((id) => isSameId(id, current))
+    if (isCurrent) this.caches.getStorageCache().set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
     if (FIXED_HOSPITAL_EDITIONS.includes(AppConfig.BRANCH_VERSION)) {
       this.caches.getMemoryCache().set(MEMORY_CACHE.IS_CLOSE_HOSPITAL, true)
     } else if (SURVEYS.includes(this.router.name)) {
       return pass()
     } else if (this.router.name !== 'appointment_regist_detil') {
       this.message.refused({ message }, undefined, 1500)
-      this.handleHospitalClosed()
+      if (isCurrent) this.handleHospitalClosed()
     }
     fail()
   }

@@ -1,5 +1,4 @@
 import { Current } from '@/common/Current'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CheckedChoosing, Choosing } from '@/common/choosing'
 import type { ServerResult } from '@/app/HttpServiceBusService'
@@ -11,7 +10,6 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CustomPatientService } from '../center/CustomPatientService'
 import { HomeService } from '../home/HomeService'
-import { keepHospital } from '../hospital/keep_hospital'
 import type { AddCardForm, AddCardParams, CardType } from './AddCardForm'
 import { type CardRow, checkOf, isApplication } from './visit_cards'
 
@@ -51,7 +49,6 @@ export class PatientCardService extends Live {
   constructor(
     private readonly current: Current,
     private readonly http: HttpServiceBus,
-    private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     private readonly patients: CustomPatientService,
@@ -201,7 +198,6 @@ export class PatientCardService extends Live {
 
   /** A screen that shows the failure itself shows the loading too. */
   getShowInfo(hospitalId: string, onReply: (reply: Reply<AddCardParams>) => void, onFail?: () => void) {
-    const restore = keepHospital(this.caches, hospitalId)
     this.http.connect<AddCardParams | undefined>({
       url: CARDS,
       params: {
@@ -212,10 +208,7 @@ export class PatientCardService extends Live {
       },
       showLoading: !onFail,
       onSuccess: onReply,
-      onError: () => {
-        restore()
-        onFail?.()
-      },
+      onError: onFail,
     })
   }
 
@@ -251,7 +244,6 @@ VumoModule()
   .params([
     'Current',
     'HttpServiceBus',
-    'CacheServiceBus',
     'VumoMessageService',
     'VumoI18nService',
     'CustomPatientService',

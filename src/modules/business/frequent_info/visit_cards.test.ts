@@ -7,7 +7,6 @@ import { isVirtual } from '@/common/cards'
 import type { CardInfo, HospitalInfo, HospitalRow } from '@/common/records'
 import { SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { Scope } from '@/screen_framework/scope'
-import { keepHospital } from '../hospital/keep_hospital'
 import { AddCardForm } from './AddCardForm'
 import type { PatientCardAddController } from './PatientCardAddController'
 import type { PatientCardCityController } from './PatientCardCityController'
@@ -288,7 +287,6 @@ it('a corrected number is in use at once; a refused one stays to be corrected', 
 })
 
 it('bills may be shown of another hospital, unless it is closed; the current one stays', async () => {
-  const caches = app.get('CacheServiceBus')
   await app.go('patient_card_hospital', {
     form: new AddCardForm(hospital()),
     beforeChoice: ({ HOSPITAL_ID: hospitalID }: HospitalRow, choose: () => void) =>
@@ -296,7 +294,6 @@ it('bills may be shown of another hospital, unless it is closed; the current one
         url: '/hospitalInform/action/HospitalinforActionC.jspx',
         params: { op: 'queryHospitalParam', hospitalID, paramName: 'showCard' },
         onSuccess: choose,
-        onError: keepHospital(caches, hospitalID),
       }),
     onChosen: ({ HOSPITAL_ID }: HospitalRow) =>
       app.router.go('health_consultation_detail', { code: HOSPITAL_ID }),

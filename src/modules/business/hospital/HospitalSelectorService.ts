@@ -4,7 +4,6 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import {
   EXPERIENCE_HOSPITAL,
-  noHospital,
   type Code,
   type CityRecord,
   type HospitalInfo,
@@ -88,8 +87,6 @@ const uyghur = (text: string) => `<br><span class="uygLookAndFeel">(${text})</sp
 export class HospitalSelectorService extends Live {
   /** Whether the latest switch succeeded. */
   hospitalIsOpen: 0 | 1 = 1
-  /** What to go back to when the reply of a closed hospital has emptied the stored record. */
-  oldHospitalInfoCopy: HospitalInfo | null = null
   canReferral?: Code
   regId?: string
 
@@ -165,7 +162,6 @@ export class HospitalSelectorService extends Live {
     }
     if (!isRefresh) this.canBeGivenUp = !isOfLogin
 
-    this.oldHospitalInfoCopy = this.current.hospital
     if (this.current.hospital.id && !isSameId(this.current.hospital.id, id))
       this.storage.remove(STORAGE_CACHE.DEPT_INFO)
     const known = this.detailsOf(hospital)
@@ -213,7 +209,6 @@ export class HospitalSelectorService extends Live {
         this.setElement(reply.AppPageConfig)
         this.setHosParam(reply.HosParam)
         this.setAdv(ADV)
-        this.oldHospitalInfoCopy = this.current.hospital
         this.hospitals.updateUI()
 
         if (!isRefresh) this.hospitalIsOpen = 1
@@ -223,7 +218,6 @@ export class HospitalSelectorService extends Live {
       },
       onError: (reason) => {
         if (typeof reason === 'object') this.closed.add(String(id))
-        this.restore(id)
         if (counts()) stay()
       },
       onSettled,
@@ -409,13 +403,6 @@ export class HospitalSelectorService extends Live {
     if (!launch.hospitalID) return
     const ids = { hospitalID: id, HOSPITAL_ID: id, hospitalId: id }
     this.memory.set(MEMORY_CACHE.URL_INFO_HOSPITAL, { ...launch, ...ids })
-  }
-
-  /** The reply of a closed hospital has emptied the record: the one before comes back, unless it is the closed one. */
-  private restore(failedId: string) {
-    if (this.current.hospital.id) return
-    if (this.oldHospitalInfoCopy?.id === failedId) this.oldHospitalInfoCopy = null
-    this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, this.oldHospitalInfoCopy ?? noHospital())
   }
 
   private refreshStored(rows: HospitalRow[]) {

@@ -45,8 +45,7 @@ describe('a page of bookings', () => {
       hospitals.openBookingIn(id, open, stay)
       await app.pass()
       expect([current()?.id, open.mock.calls.length, toast()]).toEqual([shown, opened * tap, message])
-      // A closed hospital leads on to the choice of another one, where the second tap stays.
-      expect(stay).toHaveBeenCalledTimes(opened ? 0 : id === CLOSED ? tap - 1 : tap)
+      expect(stay).toHaveBeenCalledTimes(opened ? 0 : tap)
     }
   })
 

@@ -127,7 +127,7 @@ describe('a link that names a hospital', () => {
   it('that is closed is left alone from then on', async () => {
     const app = startTestApp({ path: `${link('2102').replace('#', '&businessType=0#')}`, stored: known })
     await app.pass(3000)
-    expect([app.router.name, app.get('Current').hospital.id]).toEqual(['hospital_selector', '2101'])
+    expect([app.router.name, app.get('Current').hospital.id]).toEqual(['clinicStopNotice', '2101'])
     for (const state of ['home->MAIN_TAB', 'center->MAIN_TAB', 'home->MAIN_TAB']) {
       await app.go(state)
       await app.pass(3000)

@@ -1,4 +1,3 @@
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
@@ -9,7 +8,6 @@ import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AddCardForm } from '../../frequent_info/AddCardForm'
-import { keepHospital } from '../../hospital/keep_hospital'
 import { InpatientPaidService, type StayForm, type StayNumbers } from './InpatientPaidService'
 import type { Stay } from './stays'
 
@@ -34,7 +32,6 @@ export class InpatientGeneralController extends Scope {
     private readonly router: Router,
     readonly current: Current,
     private readonly service: InpatientPaidService,
-    private readonly caches: CacheServiceBus,
     listeners: VumoListenerRegister,
   ) {
     super()
@@ -79,19 +76,15 @@ export class InpatientGeneralController extends Scope {
 
   /** Shows the stays at another hospital, once that has said by what it finds them. */
   changeHospital() {
-    const { router, service, caches } = this
+    const { router, service } = this
     let type: Parameters<Parameters<InpatientPaidService['queryType']>[1]>[0] = {}
     router.go('patient_card_hospital', {
       form: new AddCardForm(this.current.hospital),
       beforeChoice: ({ HOSPITAL_ID }, choose) =>
-        service.queryType(
-          HOSPITAL_ID,
-          (answer) => {
-            type = answer
-            choose()
-          },
-          keepHospital(caches, HOSPITAL_ID),
-        ),
+        service.queryType(HOSPITAL_ID, (answer) => {
+          type = answer
+          choose()
+        }),
       onChosen: (hospital) => {
         if (isCode(type.SHOW_INPUT_VIEW, 0)) {
           router.makeBehindCurrent()
@@ -112,6 +105,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.inpatientGeneral.controller')
   .type('controller')
   .name('InpatientGeneralController')
-  .params(['Router', 'Current', 'InpatientPaidService', 'CacheServiceBus', 'VumoListenerRegister'])
+  .params(['Router', 'Current', 'InpatientPaidService', 'VumoListenerRegister'])
   .action((...services) => new InpatientGeneralController(...services))
   .build()

@@ -100,17 +100,12 @@ export class InpatientPaidService extends Live {
   }
 
   /** How another hospital finds stays. */
-  queryType(
-    hospitalID: string,
-    onType: (type: StayForm & { SHOW_INPUT_VIEW?: Code }) => void,
-    onError: () => void,
-  ) {
+  queryType(hospitalID: string, onType: (type: StayForm & { SHOW_INPUT_VIEW?: Code }) => void) {
     this.http.connect<StayForm>({
       url: HISTORY,
       params: { op: 'getQueryInHospitalAndHistoryType', hospitalID },
       refusal: 'TOAST',
       onSuccess: ({ data }) => onType(data),
-      onError,
     })
   }
 }
