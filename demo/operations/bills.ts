@@ -68,7 +68,7 @@ function monthsOf(paid: Bill[]) {
 
 function unpaidBookings(userVsId: string, hospitalId?: string) {
   return bookings.value
-    .filter((one) => one.USER_VS_ID === userVsId && stateOf(one) === 'unpaid')
+    .filter((one) => one.USER_VS_ID === userVsId && stateOf(one) === 'unpaid' && !one.isOffBills)
     .filter((one) => !hospitalId || one.HOSPITAL_ID === hospitalId)
     .map((one) => ({
       ...recordOf(one),
@@ -128,7 +128,10 @@ operation(PAYMENT, 'queryAddInfo', (call) => {
 
 const idsIn = (keys = '') => keys.split(',').filter(Boolean)
 operation(PAYMENT, 'hiddenPayResByPrimaryKey', (call) => {
-  const chosen = idsIn(call.params.PRIMARY_KEY).map((id) => billOf(ownAccount(call).patients, id))
+  const keys = idsIn(call.params.PRIMARY_KEY)
+  const booking = bookings.value.find((one) => one.USER_ID === call.userId && keys.includes(one.REG_ID))
+  if (booking) return void (booking.isOffBills = true)
+  const chosen = keys.map((id) => billOf(ownAccount(call).patients, id))
   if (!chosen.length) throw new Refusal('没有找到该账单')
   for (const one of chosen) one.isHidden = true
 })
@@ -143,7 +146,7 @@ operation(PAYMENT, 'getOrderNoForFee', (call) => {
   const { IS_PAY = '1', TOTAL_ROUND = 2, extra, discount = 0 } = billRulesAt(HOSPITAL_ID)
   if (IS_PAY !== '1') throw new Refusal(IS_PAY)
   const isByInsurance = params.IS_MS_PAY === '1'
-  if (isByInsurance && chosen.some(({ insurance }) => insurance?.STATUS !== '1001'))
+  if (isByInsurance && chosen.some(({ insurance }) => insurance && insurance.STATUS !== '1001'))
     throw new Refusal('您有订单未划价完成，不能使用医保支付')
 
   const exact = chosen.reduce((sum, one) => sum + totalOf(one), 0)
@@ -152,7 +155,7 @@ operation(PAYMENT, 'getOrderNoForFee', (call) => {
     (Math.round(exact * scale + 1e-6) / scale + (params.ADD_KEY ? Number(extra?.total) : 0)).toFixed(2),
   )
   const due = Number((amount - discount).toFixed(2))
-  const own = chosen.reduce((sum, { insurance }) => sum + (insurance?.own ?? 0), 0)
+  const own = chosen.reduce((sum, one) => sum + (one.insurance?.own ?? totalOf(one)), 0)
   const detail = chosen.map((one) => one.ITEM_CLASS).join('、')
   const order = openOrder({
     USER_ID: userId,

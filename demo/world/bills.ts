@@ -169,6 +169,8 @@ function first(): Bill[] {
     bill('2501', self, 'tests', 30, paid(30)),
     bill('2501', self, 'drugs', 64, paid(64)),
     bill('2203', self, 'drugs', 15, paid(15, { isFromWindow: true })),
+    bill('2401', self, 'herbs', 1),
+    bill('2401', self, 'dressing', 1, priced(5.5)),
   ]
 }
 export const bills = store(first)

@@ -40,6 +40,8 @@ export interface Booking {
   fees: { feedesc: string; fee: string }[]
   createdAt: number
   order?: Order
+  /** The patient has taken it off the bills to pay. */
+  isOffBills?: boolean
   /** The hospital that sent the patient. */
   sender?: string
   /** How the hospital confirms it. */

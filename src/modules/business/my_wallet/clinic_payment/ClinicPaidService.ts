@@ -37,6 +37,8 @@ export interface PaidBills {
   text?: string
   configTips?: string
   cards?: CardInfo[]
+  /** The number of the card by which the bills were asked for. */
+  askedCard?: string
 }
 
 interface Texts {
@@ -96,6 +98,7 @@ export class ClinicPaidService extends Live {
           text: RETURN_MSG,
           configTips: CONFIG_TIPS,
           cards: parsed<{ rows?: CardInfo[] }>(CARD_LIST)?.rows,
+          askedCard: cardNo,
         })
       },
       onError,

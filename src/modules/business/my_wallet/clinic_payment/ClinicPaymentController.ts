@@ -35,7 +35,7 @@ export class ClinicPaymentController extends ToPayScreen {
   }
 
   /** Of one bill the insurance's share is taken off. */
-  protected priceOf(bill: ClinicBill) {
+  priceOf(bill: ClinicBill) {
     return dueOf(bill)
   }
 

@@ -97,7 +97,7 @@ export class ClinicPaymentReviseService extends ToPayService {
         const texts = parsed<Texts>(message)
         if (message) this.tips = texts?.TIPS ?? ''
         if (texts) this.configTips = texts.CONFIG_TIPS ?? ''
-        onReply(readToPay(data ?? {}), texts?.RETURN_MSG)
+        onReply({ ...readToPay(data ?? {}), askedCard: cardNo }, texts?.RETURN_MSG)
       },
       onError,
     })

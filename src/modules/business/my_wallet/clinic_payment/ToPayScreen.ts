@@ -14,7 +14,7 @@ import type { AuthenticationService } from '../../center/AuthenticationService'
 import type { PayOrder } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type ToPay, type UnpaidBooking } from './bills'
 import type { BillQuery } from './ClinicPaymentReviseService'
-import { InsuranceTexts, isInsured, isUnderWay } from './insurance'
+import { InsuranceTexts, isInsured, settlingOf } from './insurance'
 import type { Settlement, ToPayService } from './ToPayService'
 
 interface ToPayServices {
@@ -114,7 +114,7 @@ export abstract class ToPayScreen extends Scope {
     return textsOf('commonText')('msgTitle', '消息')
   }
   /** What a bill adds to the sum. */
-  protected priceOf(bill: ClinicBill) {
+  priceOf(bill: ClinicBill) {
     return bill.ACCOUNT_SUM
   }
 
@@ -158,7 +158,7 @@ export abstract class ToPayScreen extends Scope {
   }
 
   private get button() {
-    return this.insurance.buttonOf((!this.booking && this.choice.chosen[0]) || {})
+    return this.insurance.buttonOf(this.booking ? [] : this.choice.chosen, this.group?.CHOOSE_MODEL)
   }
   /** What the button does with what is chosen. */
   get buttonText() {
@@ -167,6 +167,10 @@ export abstract class ToPayScreen extends Scope {
   /** Nothing more is due for a bill whose settlement goes on. */
   get isDue() {
     return this.button.tone !== 'green'
+  }
+  /** Else a tap on the button says what is missing. */
+  get isReady() {
+    return !!this.booking || (this.choice.chosen.length > 0 && this.button.tone !== 'grey')
   }
 
   doRefresh() {
@@ -182,8 +186,9 @@ export abstract class ToPayScreen extends Scope {
     this.booking = null
     if (this.group !== group) {
       this.openGroup(group)
-      // What comes chosen with the group includes the bill that was tapped.
+      // What comes chosen with the group may include the bill that was tapped; else nobody has chosen it.
       if (this.choice.isChosen(bill)) return
+      this.choice.chosen = []
     }
     this.choice.tap(bill)
   }
@@ -197,17 +202,10 @@ export abstract class ToPayScreen extends Scope {
     if (group && !isCode(group.IS_PAY, 1)) return this.say(String(group.IS_PAY ?? ''))
     if (!group || !choice.chosen.length) return this.say(this.text('chooseTip', '请选择支付项进行支付！'))
     const { chosen } = choice
-    const settling = this.settlementOf(group, chosen)
+    const settling = settlingOf(chosen, group.CHOOSE_MODEL)
     if (settling) sending.start(() => this.loadPreSettlement(group, settling))
-    else if (isInsured(group.PAYMENT_INFO?.[0] ?? {})) this.chooseWay(group, chosen)
+    else if (chosen.some(isInsured)) this.chooseWay(group, chosen)
     else this.payBills(group, chosen)
-  }
-  /** What the insurance leaves open belongs to bills that can be paid; the others are asked after. */
-  private settlementOf({ CHOOSE_MODEL, PAYMENT_INFO: [first] = [] }: ClinicBillGroup, chosen: ClinicBill[]) {
-    if (isCode(CHOOSE_MODEL, 2))
-      return isUnderWay(first) ? { VISIT_DATE: first.VISIT_DATE, SERIAL_NO: '' } : null
-    if (isCode(CHOOSE_MODEL, 0) && isInsured(first) && isUnderWay(chosen[0])) return chosen[0]
-    return chosen.find((bill) => isInsured(bill) && (bill.STATUS ?? '') > '1002')
   }
 
   private payBooking(booking: UnpaidBooking) {
@@ -241,10 +239,7 @@ export abstract class ToPayScreen extends Scope {
   /** The insurance pays its part, or the patient everything. */
   private chooseWay(group: ClinicBillGroup, chosen: ClinicBill[]) {
     const { message } = this.services
-    const may = this.insurance.mayPayInsured(
-      isCode(group.CHOOSE_MODEL, 2) ? (group.PAYMENT_INFO ?? []) : chosen,
-      group.CHOOSE_MODEL,
-    )
+    const may = this.insurance.mayPayInsured(chosen, group.CHOOSE_MODEL)
     const pay = (isByInsurance: boolean) => () => {
       message.closePopup()
       this.sending.start(() => this.order(group, chosen, isByInsurance))
@@ -267,9 +262,11 @@ export abstract class ToPayScreen extends Scope {
     })
   }
 
-  private loadPreSettlement({ HOSPITAL_ID }: ClinicBillGroup, bill: ClinicBill) {
+  private loadPreSettlement({ HOSPITAL_ID, CHOOSE_MODEL }: ClinicBillGroup, bill: ClinicBill) {
+    // Whole days are settled as one.
+    const asked = isCode(CHOOSE_MODEL, 2) ? { VISIT_DATE: bill.VISIT_DATE, SERIAL_NO: '' } : bill
     const show = this.whileShown((settlement: Settlement) => {
-      const outcome = this.insurance.outcomeOf(settlement)?.text ?? ''
+      const outcome = this.insurance.promptOf({ MS_STATUS: 1, ETL_READ: 1, ...settlement })?.text ?? ''
       if (['2000', '3000'].includes(settlement.STATUS ?? ''))
         this.service.backToPre(
           this.whileShown((isOk: boolean, refusal = '') => {
@@ -280,25 +277,36 @@ export abstract class ToPayScreen extends Scope {
           settlement.TRADE_NO,
         )
       else this.say(outcome)
-      if (settlement.STATUS === '3001') this.toPay.load()
+      if (['1001', '3001'].includes(settlement.STATUS ?? '')) this.toPay.load()
     })
-    this.service.loadPreSettlement(show, HOSPITAL_ID, bill)
+    this.service.loadPreSettlement(show, HOSPITAL_ID, asked)
   }
 
+  /** The booking itself stands. */
+  deleteBooking({ REG_ID, DEPT_NAME, DOCTOR_NAME, REG_DATE }: UnpaidBooking) {
+    this.hide(REG_ID, {
+      about: [DEPT_NAME, DOCTOR_NAME, REG_DATE].filter(Boolean).join(' '),
+      content: this.text('deleteBooking', '确认从待缴费列表中移除？挂号记录仍会保留。'),
+    })
+  }
   /** Takes a bill off the list; where whole days are paid, all of its day. */
   deleteRecord(bill: ClinicBill, group: ClinicBillGroup) {
     const isWholeDay = isCode(group.CHOOSE_MODEL, 2)
     const bills = isWholeDay
       ? (group.PAYMENT_INFO ?? []).filter((other) => dayOf(other) === dayOf(bill))
       : [bill]
-    const keys = bills.flatMap(({ REC_MASTER_ID }) => REC_MASTER_ID || []).join(',')
-    if (!keys) return
-    this.services.message.confirm({
-      title: this.i18nTitle,
+    this.hide(bills.flatMap(({ REC_MASTER_ID }) => REC_MASTER_ID || []).join(','), {
       about: [bill.ITEM_CLASS, dayOf(bill)].filter(Boolean).join(' '),
       content: isWholeDay
         ? this.text('deleteConfirmAll', '当前医院不支持单笔缴费，请确认删除全天待缴费记录？')
         : this.text('deleteConfirm', '确认删除已选择待缴费记录？'),
+    })
+  }
+  private hide(keys = '', question: { about: string; content: string }) {
+    if (!keys) return
+    this.services.message.confirm({
+      ...question,
+      title: this.i18nTitle,
       okText: textsOf('commonText')('delete', '删除'),
       isLoss: true,
       onSelect: (isOk) =>

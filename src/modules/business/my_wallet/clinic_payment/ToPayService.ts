@@ -10,6 +10,7 @@ import { Live } from '@/screen_framework/scope'
 import type { LaterOrder } from '../../appointment/AppointmentRegistDetilService'
 import { type PayOrder, tradeNoOf } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type UnpaidBooking } from './bills'
+import { isInsured } from './insurance'
 
 export const PAYMENT = 'payment/action/PaymentActionC.jspx'
 const INSURANCE = 'medicalSecurity/action/MedicalSecurityActionC.jspx'
@@ -147,17 +148,19 @@ export abstract class ToPayService extends Live {
   }
 
   /**
-   * Makes one order of the chosen bills; with `isInsured` the insurance pays its part. `ADD_KEY` stands for what is
+   * Makes one order of the chosen bills; with `isByInsurance` the insurance pays its part. `ADD_KEY` stands for what is
    * charged on top.
    */
   PaymentGetOrder(
     onOrder: (order: PayOrder) => void,
     group: ClinicBillGroup,
     chosen: ClinicBill[],
-    isInsured: boolean,
+    isByInsurance: boolean,
     { ADD_KEY }: { ADD_KEY?: string } = {},
   ) {
     const { HOSPITAL_ID, PAYMENT_INFO: [first] = [] } = group
+    const nameAndCost = ({ ITEM_NAME, ITEM_CLASS, ITEM_COSTS }: ClinicBill) =>
+      [ITEM_NAME ?? ITEM_CLASS, exact(ITEM_COSTS) && `${ITEM_COSTS}元`].filter(Boolean).join('：')
     const { OFTEN_NAME, USER_VS_ID, ID_NO } = this.current.patient
     const DETAILS = chosen.map(({ VISIT_DATE, SERIAL_NO, ITEM_CLASS, PRESC_ATTR, REC_MASTER_ID }) => ({
       VISIT_DATE,
@@ -178,12 +181,12 @@ export abstract class ToPayService extends Live {
         hospitalID: HOSPITAL_ID,
         details: JSON.stringify(DETAILS),
         MARK_DESC: `${OFTEN_NAME}-缴费单`,
-        MARK_DETAIL: chosen.map(({ ITEM_NAME, ITEM_COSTS }) => `${ITEM_NAME}：${ITEM_COSTS}元`).join('，'),
+        MARK_DETAIL: chosen.map(nameAndCost).join('，'),
         TOTAL: this.totalOf(group, chosen),
-        MS_STATUS: first?.MS_STATUS,
+        MS_STATUS: (chosen.find(isInsured) ?? chosen[0]).MS_STATUS,
         USER_ID: this.current.user.USER_ID,
         USER_NAME: OFTEN_NAME,
-        IS_MS_PAY: isInsured ? '1' : '0',
+        IS_MS_PAY: isByInsurance ? '1' : '0',
         ...{ USER_VS_ID, ID_NO, PRESC_ATTR, SERIAL_NO, VISIT_DATE, ADD_KEY },
       },
       refusal: 'TOAST',

@@ -1,9 +1,10 @@
 import { orderOf, payOrder } from '@demo/world/orders'
 import { describe, expect, it } from 'vitest'
+import { money } from '@/common/money'
 import { startAtHospital } from '../../appointment/testing'
 import type { PayOrder } from '../../payment/pay_order'
 import { type ClinicBill, costText, namesOf, readToPay, rowsIn, type ToPay } from './bills'
-import { InsuranceTexts, medPay, userPay } from './insurance'
+import { dueOf, InsuranceTexts, medPay } from './insurance'
 
 it('reads what servers write into texts', () => {
   const bill = '{"REC_MASTER_ID":"1"}'
@@ -37,7 +38,7 @@ describe('insurance', () => {
     [bill('6001'), 'green', '查询状态'],
     [bill('9999'), undefined, '查询状态'],
   ])('%o', (one, tone, button) => {
-    expect([texts.promptOf(one)?.tone, texts.buttonOf(one).text]).toEqual([tone, button])
+    expect([texts.promptOf(one)?.tone, texts.buttonOf([one], '0').text]).toEqual([tone, button])
   })
 
   it('says why a settlement failed, and that nothing is to be paid twice', () => {
@@ -63,14 +64,12 @@ describe('insurance', () => {
   })
 
   it.each(['0', 0])('a bill that the insurance pays costs nothing: %j', (PATIENT_PAY_AMOUNT) =>
-    expect(userPay(bill('1001', { CHOOSE_MODEL: '0', PATIENT_PAY_AMOUNT }))).toBe('¥0.00'),
+    expect(money(dueOf(bill('1001', { CHOOSE_MODEL: '0', PATIENT_PAY_AMOUNT })))).toBe('¥0.00'),
   )
 
   it('shows both shares, but none before the price is known', () => {
-    expect([userPay(bill('1001', { CHOOSE_MODEL: '0' })), userPay(bill('1001'))]).toEqual([
-      '¥22.40',
-      '¥76.62',
-    ])
+    const due = (STATUS: string, CHOOSE_MODEL?: string) => dueOf(bill(STATUS, { CHOOSE_MODEL }))
+    expect([due('1001', '0'), due('1001'), due('1000', '0')]).toEqual(['22.4', '76.62', '76.62'])
     expect([medPay(bill('1001')), medPay(bill('1000'))]).toEqual(['¥54.22', '¥0.00'])
   })
 })

@@ -126,6 +126,8 @@ export interface ToPay {
   QUERY_PAYMENT_PAYRESTYPE?: Code
   /** The patient's cards there. */
   cards?: CardInfo[]
+  /** The number of the card by which the bills were asked for. */
+  askedCard?: string
   /** "0" with `PAY_SUBMIT_FLAG` "0": nothing can be paid in the app. */
   PAYMENT_FLAG?: Code
   PAYMENT_PAYHIS_FLAG?: Code
@@ -133,7 +135,7 @@ export interface ToPay {
 }
 
 /** `ToPay` as the server sends it: lists inside it are texts. */
-export interface ToPayReply extends Omit<ToPay, 'REG' | 'PAY' | 'PAID' | 'cards'> {
+export interface ToPayReply extends Omit<ToPay, 'REG' | 'PAY' | 'PAID' | 'cards' | 'askedCard'> {
   REG?: UnpaidBooking[] | null
   PAY?: ClinicBillGroup<never>[] | null
   CARD_LIST?: string | null

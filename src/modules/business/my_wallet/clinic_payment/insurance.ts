@@ -1,25 +1,40 @@
-import { exact, money } from '@/common/money'
+import { exact, money, sumOf } from '@/common/money'
 import { isCode } from '@/common/flags'
 import { textsOf } from '@/common/text'
 import type { ClinicBill } from './bills'
-
-/** What the insurance leaves to the patient of a bill that is paid by itself, which may be nothing; else all of it. */
-export const dueOf = ({ CHOOSE_MODEL, PATIENT_PAY_AMOUNT, ACCOUNT_SUM }: ClinicBill) =>
-  isCode(CHOOSE_MODEL, 0) && exact(PATIENT_PAY_AMOUNT) ? PATIENT_PAY_AMOUNT : ACCOUNT_SUM
-/** What the patient pays, and what the insurance. */
-export const userPay = (bill: ClinicBill) => money(dueOf(bill))
-export function medPay(bill: ClinicBill) {
-  if (isPricing(bill)) return money(0)
-  const sum = exact(bill.ACCOUNT_SUM)
-  return money(sum?.minus(exact(bill.PATIENT_PAY_AMOUNT) ?? 0).toString())
-}
 
 export const isInsured = ({ MS_STATUS }: ClinicBill) => isCode(MS_STATUS, 1)
 /** Nobody knows yet what the insurance pays. */
 const isPricing = ({ ETL_READ, STATUS = '' }: ClinicBill) =>
   !isCode(ETL_READ, 1) || ['1000', '1002'].includes(STATUS)
 /** It was paid before: there is a settlement to ask for. */
-export const isUnderWay = (bill: ClinicBill) => isInsured(bill) && (bill.STATUS ?? '') > '1001'
+const isUnderWay = (bill: ClinicBill) => isInsured(bill) && (bill.STATUS ?? '') > '1001'
+
+/** What the insurance leaves to the patient, which may be nothing; null while that is unknown. */
+export const ownShareOf = (bill: ClinicBill) =>
+  isInsured(bill) && !isPricing(bill) ? exact(bill.PATIENT_PAY_AMOUNT) : null
+export function ownSum(bills: ClinicBill[]) {
+  const shares = bills.map((bill) => ownShareOf(bill)?.toString())
+  return shares.includes(undefined) ? null : sumOf(shares)
+}
+/** Of a bill that is paid by itself the insurance's share is taken off; else it is all of it. */
+export const dueOf = (bill: ClinicBill) =>
+  (isCode(bill.CHOOSE_MODEL, 0) && ownShareOf(bill)?.toString()) || bill.ACCOUNT_SUM
+/** What the insurance pays. */
+export function medPay(bill: ClinicBill) {
+  if (isPricing(bill)) return money(0)
+  const sum = exact(bill.ACCOUNT_SUM)
+  return money(sum?.minus(exact(bill.PATIENT_PAY_AMOUNT) ?? 0).toString())
+}
+
+/** Which of the chosen bills has to be asked after first: an order would pay it once more. */
+export function settlingOf(chosen: ClinicBill[], model: unknown) {
+  const bills = chosen.filter(isUnderWay)
+  // While prices are on their way several bills can still be paid without the insurance.
+  if (isCode(model, 1)) return bills.find(({ STATUS }) => STATUS !== '1002')
+  // What is settled or being priced does not hold up the rest of a day.
+  return bills.find((bill) => bill === chosen[0] || !['1002', '3001'].includes(bill.STATUS ?? ''))
+}
 
 type Tone = 'red' | 'green' | 'canPay'
 export interface Prompt {
@@ -86,27 +101,27 @@ export class InsuranceTexts {
       : this.text('errorRefundMsg', '结算失败（如果您尚未退费，则不需要支付自费部分金额）。')
   }
 
-  /** What the button for a bill says, and whether it does what the patient came for. */
-  buttonOf(bill: ClinicBill): { text: string; tone: 'red' | 'green' | 'grey' } {
-    const pay = this.text('goPay', this.screen === 'clinicPayment' ? '去支付' : '结 算')
-    if (!isInsured(bill)) return { text: pay, tone: 'red' }
-    if (!isUnderWay(bill))
-      return { text: pay, tone: !isCode(bill.ETL_READ, 1) || bill.STATUS === '1000' ? 'grey' : 'red' }
-    return bill.STATUS === '3000'
+  /** What the button for the chosen bills says; grey: the insurance cannot be used yet. */
+  buttonOf(chosen: ClinicBill[], model: unknown): { text: string; tone: 'red' | 'green' | 'grey' } {
+    const settling = settlingOf(chosen, model)
+    if (!settling)
+      return {
+        text: this.text('goPay', this.screen === 'clinicPayment' ? '去支付' : '结 算'),
+        tone: chosen.some((bill) => isInsured(bill) && isPricing(bill)) ? 'grey' : 'red',
+      }
+    return settling.STATUS === '3000'
       ? { text: this.text('continuePay', '继续支付'), tone: 'red' }
       : { text: this.text('payStatus', '查询状态'), tone: 'green' }
   }
 
-  /** Whether the insurance may be asked to pay its part of these bills. */
-  mayPayInsured(bills: ClinicBill[], model: unknown) {
-    const tones = bills.map((bill) => this.promptOf(bill)?.tone)
-    if (isCode(model, 0))
-      return (
-        bills.length > 0 &&
-        bills.every((bill, at) => !tones[at] || tones[at] === 'canPay' || isUnderWay(bill))
-      )
-    return (
-      bills.length > 0 && tones.every((tone) => tone === 'canPay' || (isCode(model, 2) && tone === 'green'))
-    )
+  /** Whether the insurance may be asked to pay its part of these bills; plain ones do not stand in its way. */
+  mayPayInsured(chosen: ClinicBill[], model: unknown) {
+    const bills = chosen.filter(isInsured)
+    const isReady = (bill: ClinicBill) => {
+      const tone = this.promptOf(bill)?.tone
+      if (isCode(model, 0)) return !tone || tone === 'canPay' || isUnderWay(bill)
+      return tone === 'canPay' || (isCode(model, 2) && tone === 'green')
+    }
+    return bills.length > 0 && bills.every(isReady)
   }
 }

@@ -157,7 +157,7 @@ it('a settlement under way is asked after, not paid again; one that failed can b
   payOrder(orderOf(payData.TRADE_NO))
   screen.doRefresh()
   await app.pass()
-  expect(screen.insurance.buttonOf(failing()).text).toBe('查询状态')
+  expect(screen.insurance.buttonOf([failing()], '0').text).toBe('查询状态')
   await pay()
   expect([go.mock.calls.length, app.get('Overlays').toast?.content]).toEqual([
     1,
@@ -169,4 +169,56 @@ it('a settlement under way is asked after, not paid again; one that failed can b
   expect(app.get('Overlays').toast?.content).toContain('结算失败')
   await app.pass()
   expect(failing().STATUS).toBe('1001')
+})
+
+it('where whole days are paid, the chosen day says whether to ask, to pay and with the insurance', async () => {
+  const { app, screen, toast } = await open({}, '2401')
+  const bills = () => screen.toPay.data!.PAY[0].PAYMENT_INFO!
+  const ask = vi.spyOn(app.get('ClinicPaymentReviseService'), 'PaymentGetOrder')
+  for (const bill of screen.choice.chosen) bill.STATUS = '3002'
+  expect(screen.buttonText).toBe('查询状态')
+  screen.paySubmitBtn()
+  await app.pass()
+  expect([toast(), ask.mock.calls.length]).toEqual(['医保划价已完成，请您支付余款！', 0])
+
+  // Of the day before the first bill is a plain one.
+  for (const bill of bills().slice(0, 2)) bill.STATUS = '3002'
+  screen.choice.chosen = []
+  screen.choose(bills()[2], screen.group!)
+  expect([screen.buttonText, screen.choice.chosen.length]).toEqual(['结 算', 2])
+  screen.paySubmitBtn()
+  const [byInsurance] = app.get('Overlays').popup!.spec.buttons
+  expect([byInsurance.text, byInsurance.isMain]).toEqual(['医保支付', true])
+  const send = vi.spyOn(app.get('HttpServiceBus'), 'connect')
+  byInsurance.click!()
+  await app.pass()
+  expect(send.mock.calls[0][0].params).toMatchObject({ MS_STATUS: '1', IS_MS_PAY: '1' })
+})
+
+it('bills of two hospitals stand and are paid under their own', async () => {
+  const { app, screen } = await open({}, '2101')
+  const [own] = screen.toPay.data!.PAY
+  const bill = { ...own.PAYMENT_INFO![0], VISIT_DATE: '2020/01/02' }
+  screen.toPay.data!.PAY.push({ ...own, HOSPITAL_ID: '2202', CHOOSE_MODEL: '2', PAYMENT_INFO: [bill] })
+  const other = screen.toPay.data!.PAY[1]
+  screen.choose(own.PAYMENT_INFO![0], own)
+  screen.choose(other.PAYMENT_INFO![0], other)
+  expect(app.get('Overlays').popup).toBeFalsy()
+  expect([screen.choice.chosen.length, screen.isReady]).toEqual([1, true])
+  const go = vi.spyOn(app.router, 'go')
+  screen.paySubmitBtn()
+  await app.pass()
+  expect(go.mock.calls[0]).toMatchObject(['payOrder', { payData: { hospitalID: '2202' } }])
+})
+
+it('the card by which bills were asked for is the one that is named', async () => {
+  const app = await startAtHospital()
+  const [, second] = accounts.value[0].patients[0].cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === '2101')
+  app.get('ClinicPaymentReviseService').lastCard.keep('2101', {
+    patientId: second.PATIENT_ID,
+    cardNo: second.CARD_NO,
+  })
+  const screen = await app.go<ClinicPaymentReviseHosController>('clinic_payment_hos')
+  await app.pass()
+  expect(screen.numbers.card?.CARD_NO).toBe(second.CARD_NO)
 })

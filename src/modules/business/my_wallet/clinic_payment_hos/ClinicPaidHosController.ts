@@ -41,7 +41,7 @@ export class ClinicPaidHosController extends PaidScreen {
   }
   protected show(bills: PaidBills) {
     super.show(bills)
-    this.numbers.show(bills.cards)
+    this.numbers.show(bills)
   }
 
   private get switches() {

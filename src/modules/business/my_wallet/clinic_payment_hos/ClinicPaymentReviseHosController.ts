@@ -49,7 +49,7 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
 
   protected show(toPay: ToPay) {
     super.show(toPay)
-    this.numbers.show(toPay.cards)
+    this.numbers.show(toPay)
   }
 
   get isClosed() {

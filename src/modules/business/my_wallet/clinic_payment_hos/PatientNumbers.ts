@@ -7,7 +7,7 @@ import { Live } from '@/screen_framework/scope'
 /** Card, phone and visit by which a hospital finds the bills of a patient; they end with that patient. */
 export class PatientNumbers extends Live {
   cards: CardInfo[] = []
-  /** The one that the patient has picked, else the default one. */
+  /** The one by which bills were asked for, else the default one. */
   card: CardInfo | null = null
   phoneNumber = ''
   clinicNo = ''
@@ -24,10 +24,12 @@ export class PatientNumbers extends Live {
     this.phoneNumber = this.current.patient.PHONE ?? ''
   }
 
-  /** The hospital's list; a card that was picked stays. */
-  show(cards: CardInfo[] = []) {
+  /** The hospital's list, and the number of the card that was asked by: it need not be one of them. */
+  show({ cards = [], askedCard }: { cards?: CardInfo[]; askedCard?: string }) {
     this.cards = cardsBeforeVirtual(cards)
-    this.card ??= this.cards.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1)) ?? null
+    if (askedCard)
+      this.card = cards.find(({ CARD_NO }) => isCode(CARD_NO, askedCard)) ?? { CARD_NO: askedCard }
+    else this.card = this.cards.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1)) ?? null
   }
 
   /** A phone number that was emptied stays the one before. */
