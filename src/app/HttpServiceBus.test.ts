@@ -216,9 +216,9 @@ describe('an answer that the asking screen fails on', () => {
   it('ends the waiting of lists and records, which can then be loaded again', async () => {
     const app = start({ success: true, data: {} })
     const ask = () => void app.ask({ onSuccess })
-    const record = new LoadedRecord(ask)
-    const list = new PagedRows(ask)
-    list.refresh()
+    const record = new LoadedRecord('todo', ask)
+    const list = new PagedRows('todo', ask)
+    list.load()
     await app.pass()
     expect(record.status).toMatchObject({ state: 'failed', retry: expect.any(Function) })
     expect(list).toMatchObject({ isLoading: false, problem: { state: 'failed' } })

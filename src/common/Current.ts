@@ -16,7 +16,7 @@ import {
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
-type Aspect = 'user' | 'hospital' | 'patient' | 'card'
+export type Aspect = 'user' | 'hospital' | 'patient' | 'card'
 
 /**
  * Who uses the app now, for whom and where. Read it where it is needed, in templates too: they follow every change. What
@@ -72,19 +72,20 @@ export class Current {
 
   /** Remembers account, hospital, patient and card, or those named: the answer tells whether they are still the same. */
   mark(...aspects: Aspect[]): () => boolean {
-    const ids = () => {
-      const { USER_VS_ID, PATIENT_ID, CARD_NO } = this.card
-      const all: Record<Aspect, unknown> = {
-        // Some servers send it as a number.
-        user: this.user.USER_ID && String(this.user.USER_ID),
-        hospital: this.hospital.id,
-        patient: this.patient.USER_VS_ID,
-        card: [USER_VS_ID, PATIENT_ID, CARD_NO],
-      }
-      return JSON.stringify(aspects.length ? aspects.map((aspect) => all[aspect]) : all)
+    const then = this.idsOf(aspects)
+    return () => this.idsOf(aspects) === then
+  }
+  /** Changes with them. Some servers send a number now and the same as text later. */
+  idsOf(aspects: readonly Aspect[]) {
+    const { USER_VS_ID, PATIENT_ID, CARD_NO } = this.card
+    const all: Record<Aspect, unknown[]> = {
+      user: [this.user.USER_ID],
+      hospital: [this.hospital.id],
+      patient: [this.patient.USER_VS_ID],
+      card: [USER_VS_ID, PATIENT_ID, CARD_NO],
     }
-    const then = ids()
-    return () => ids() === then
+    const ids = aspects.length ? aspects.map((aspect) => all[aspect]) : Object.values(all)
+    return JSON.stringify(ids.flat().map((id) => String(id ?? '')))
   }
 
   /**

@@ -50,6 +50,6 @@ export abstract class DepartmentScreen extends Scope {
     this.isSameHospital = this.current.mark('hospital')
     this.dksIndex = 0
     const { id } = this.current.hospital
-    this.departments = new LoadedRecord((onReply, onError) => this.ask(id, onReply, onError))
+    this.departments = new LoadedRecord('todo', (onReply, onError) => this.ask(id, onReply, onError))
   }
 }

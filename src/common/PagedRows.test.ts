@@ -3,13 +3,13 @@ import { PagedRows, type PageAnswer } from './PagedRows'
 
 function listOfTwo() {
   const asked: { page: number; answer: PageAnswer<string> }[] = []
-  const list = new PagedRows<string>((page, answer) => asked.push({ page, answer }), { size: 2 })
+  const list = new PagedRows<string>('everybody', (page, answer) => asked.push({ page, answer }), { size: 2 })
   return { list, asked }
 }
 
 test('a page that fails is asked for again, and the rows stay', () => {
   const { list, asked } = listOfTwo()
-  list.refresh()
+  list.load()
   asked[0].answer.rows(['a', 'b'])
   list.more()
   asked[1].answer.fail()
@@ -22,8 +22,8 @@ test('a page that fails is asked for again, and the rows stay', () => {
 
 test('a reply that comes after a newer request is dropped', () => {
   const { list, asked } = listOfTwo()
-  list.refresh()
-  list.refresh()
+  list.load()
+  list.load()
   asked[1].answer.rows(['new', 'rows'])
   asked[0].answer.rows(['old'])
   asked[0].answer.fail()
@@ -32,10 +32,10 @@ test('a reply that comes after a newer request is dropped', () => {
 
 test('an older page that comes before the newest request is answered is dropped', () => {
   const { list, asked } = listOfTwo()
-  list.refresh()
+  list.load()
   asked[0].answer.rows(['a', 'b'])
   list.more()
-  list.refresh()
+  list.load()
   asked[1].answer.rows(['old', 'page'])
   expect(list).toMatchObject({ rows: ['a', 'b'], isLoading: true })
   asked[2].answer.rows(['new'])
@@ -44,7 +44,7 @@ test('an older page that comes before the newest request is answered is dropped'
 
 test('something else than a list does not say that there is nothing', () => {
   const { list, asked } = listOfTwo()
-  list.refresh()
+  list.load()
   asked[0].answer.rows({} as never)
   expect(list).toMatchObject({ rows: [], isLoading: false, problem: { state: 'failed' } })
 })

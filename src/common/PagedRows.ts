@@ -1,4 +1,5 @@
-import { Live } from '@/screen_framework/scope'
+import { Loaded, type LoadedOptions, type Status } from './Loaded'
+import type { Owner } from './owner'
 import { awaitRequests, withoutGaps } from './requests'
 
 /** How the request for a page ended; only the first call counts, and none when a newer request has left. */
@@ -9,25 +10,23 @@ export interface PageAnswer<T> {
   fail(): void
 }
 
-type LoadPage<T> = (page: number, answer: PageAnswer<T>) => void
+type AskForPage<T> = (page: number, answer: PageAnswer<T>) => void
 
-/** A list that grows page by page. */
-export class PagedRows<T> extends Live {
+/** A list that grows page by page; it begins once it is in sight. */
+export class PagedRows<T> extends Loaded {
   rows: T[] = []
   isLoading = false
   isFinished = false
-  /** Why there is nothing to show, or nothing more. */
-  problem: { state: 'refused' | 'failed'; text?: string } | null = null
-  private request = 0
   private nextPage: number
   private readonly firstPage: number
   private readonly size: number
 
   constructor(
-    private readonly load: LoadPage<T>,
-    { firstPage = 1, size = 10 } = {},
+    owner: Owner,
+    private readonly ask: AskForPage<T>,
+    { firstPage = 1, size = 10, ...options }: LoadedOptions & { firstPage?: number; size?: number } = {},
   ) {
-    super()
+    super(owner, options)
     this.firstPage = firstPage
     this.nextPage = firstPage
     this.size = size
@@ -37,60 +36,77 @@ export class PagedRows<T> extends Live {
   get isNew() {
     return !this.request
   }
-
-  /** Starts again with the first page; the rows stay until it has come. */
-  refresh() {
-    this.ask(this.firstPage)
+  /** Why there is nothing to show, or nothing more; its `retry` asks for what was lost. */
+  get problem() {
+    const { state } = this.status
+    return state === 'refused' || state === 'failed' ? this.status : null
   }
-  /** Nothing of it may be seen any more, nor what is still on its way; the next `refresh` fills it again. */
-  clear() {
-    this.request++
+  protected get isEmpty() {
+    return !this.rows.length
+  }
+  protected empty() {
     this.rows = []
-    this.problem = null
+    this.nextPage = this.firstPage
     this.isFinished = false
     this.isLoading = true
+  }
+
+  /** Starts again with the first page; the rows stay until it has come. */
+  load() {
+    this.loadPage(this.firstPage)
   }
   /** Something was deleted. What follows has moved up, so the server's next page would leave a row out. */
   remove(isGone: (row: T) => boolean) {
     this.rows = this.rows.filter((row) => !isGone(row))
-    if (!this.isFinished) this.refresh()
+    if (!this.isFinished) this.load()
   }
   more() {
-    if (!this.isLoading && !this.isFinished) this.ask(this.nextPage)
+    if (this.isLoading || this.isFinished) return
+    if (this.problem?.retry) this.problem.retry()
+    else this.loadPage(this.nextPage)
   }
 
-  private ask(page: number) {
-    const request = ++this.request
+  private loadPage(wanted: number) {
+    const isNewest = this.begin()
+    // Of another question the first page is due.
+    const page = Math.min(wanted, this.nextPage)
+    const tell = this.teller()
     this.isLoading = true
-    this.problem = null
+    this.status = { state: 'loading' }
     let isAnswered = false
+    const show = (status: Status) => {
+      this.status = status
+      // What is lost at the end of the list is told there.
+      if (page === this.firstPage) tell(status)
+    }
     const once =
       <A extends unknown[]>(take: (...values: A) => void) =>
       (...values: A) => {
-        if (request !== this.request || isAnswered) return
+        if (!isNewest() || isAnswered) return
         isAnswered = true
         this.isLoading = false
-        this.problem = null
         take(...values)
       }
-    const fail = () => (this.problem = { state: 'failed' })
+    const retry = () => this.loadPage(page)
+    const fail = () => show({ state: 'failed', retry })
     const answer: PageAnswer<T> = {
       rows: once((rows, isLast) => {
         // Something else than a list does not say that there are none.
-        if (rows && !Array.isArray(rows)) return void fail()
+        if (rows && !Array.isArray(rows)) return fail()
         const added = withoutGaps(rows ?? [])
         this.rows = page === this.firstPage ? added : [...this.rows, ...added]
         this.nextPage = page + 1
         this.isFinished = isLast ?? (rows?.length ?? 0) < this.size
+        show({ state: this.isEmpty ? 'empty' : 'ready' })
       }),
-      refuse: once((text) => (this.problem = { state: 'refused', text })),
+      refuse: once((text) => show({ state: 'refused', text, retry })),
       fail: once(fail),
     }
     awaitRequests(
-      () => this.load(page, answer),
+      () => this.ask(page, answer),
       () => {
         // Nobody has answered; what still does is welcome.
-        if (request !== this.request || isAnswered) return
+        if (!isNewest() || isAnswered) return
         this.isLoading = false
         fail()
       },

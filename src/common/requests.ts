@@ -45,6 +45,9 @@ export function awaitRequests(
 /** For a user who asks once more: no answer comes from the cache. */
 export const askAfresh = (ask: () => void) => awaitRequests(ask, () => {}, { isFresh: true })
 
+/** What is asked for now, the user asks for once more, and wants to hear when nothing comes of it. */
+export const isAskedAfresh = () => !!current?.isFresh
+
 /** What has become of the requests of a screen. */
 class ScreenRequests extends Live {
   open = 0

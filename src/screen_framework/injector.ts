@@ -1,4 +1,4 @@
-import { markRaw } from 'vue'
+import { effectScope, markRaw } from 'vue'
 import { Scope } from './scope'
 
 /** Injection name to component; the file of each component adds its own line. */
@@ -65,7 +65,14 @@ export class Injector {
     const record = byName.get(name)
     if (record?.type !== 'controller') throw new Error(`No controller is registered as ${name}`)
     const injected = record.params.map((param) => this.resolve(param))
-    return Scope.under(parent, () => record.action(...(injected as never[])) as Scope)
+    // What it watches ends with it.
+    const effects = effectScope(true)
+    const controller = Scope.under(
+      parent,
+      () => effects.run(() => record.action(...(injected as never[]))) as Scope,
+    )
+    controller.$onDestroy(() => effects.stop())
+    return controller
   }
 
   private resolve(name: string): unknown {
@@ -76,7 +83,10 @@ export class Injector {
     this.underWay.add(name)
     try {
       const injected = record.params.map((param) => this.resolve(param))
-      const component = Scope.under(null, () => record.action(...(injected as never[])))
+      // A service outlives the screen that asked for it first, and so does what it watches.
+      const component = Scope.under(null, () =>
+        effectScope(true).run(() => record.action(...(injected as never[]))),
+      )
       this.built.set(name, component)
       return component
     } finally {

@@ -14,6 +14,16 @@ type Listener = (data: never) => void
 let parentOfNext: Scope | null = null
 let screens: Pick<Router, 'owner' | 'shown'> | null = null
 
+/** The screen that is being built, else the one on show. */
+export function screenNow() {
+  const view = screens?.owner
+  return {
+    isShown: () => view === screens?.shown,
+    /** Without a view there is no end, as in a service. */
+    onEnd: (action: () => void) => view?.scope?.$onDestroy(action),
+  }
+}
+
 /** Whom scopes ask which screen they belong to, and which one is on show. */
 export const followScreens = (router: typeof screens) => (screens = router)
 

@@ -32,8 +32,9 @@ export class AddressManageController extends Scope {
     super()
     this.ROUTER = router.opened('address_manage').ROUTER ?? ''
     this.addresses = new LoadedRecord(
+      'todo',
       (onReply, onError) => service.queryAllAddressData(current.user.USER_ID, this.ROUTER, onReply, onError),
-      this.text('empty', '还没有收货地址'),
+      { empty: this.text('empty', '还没有收货地址') },
     )
   }
 

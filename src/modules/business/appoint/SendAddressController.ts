@@ -12,9 +12,10 @@ export class SendAddressController extends Scope {
   constructor(service: SendAddressService, current: Current) {
     super()
     this.addressData = new LoadedRecord(
+      'todo',
       (onReply, onError) =>
         service.queryAddress(current.hospital.id, '', (data) => onReply({ success: true, data }), onError),
-      textsOf('send_address')('notEmptyaddress', '暂无配送范围！'),
+      { empty: textsOf('send_address')('notEmptyaddress', '暂无配送范围！') },
     )
   }
 }

@@ -33,10 +33,10 @@ export class VipAppointRecordController extends Scope {
     const { user, patient, hospital } = this.current
     this.isSame = this.current.mark('user', 'patient', 'hospital')
     const whose = { USER_ID: user.USER_ID, USER_VS_ID: patient.USER_VS_ID, HOSPITAL_ID: hospital.id }
-    this.orders = new PagedRows((page, answer) =>
+    this.orders = new PagedRows('todo', (page, answer) =>
       patient.USER_VS_ID ? this.service.getVipRecordList(whose, page, answer) : answer.rows([], true),
     )
-    this.orders.refresh()
+    this.orders.load()
   }
 
   goVipAppointDetail(VIP_APPOINT_INFO: VipOrderRecord) {

@@ -45,7 +45,9 @@ const { DEPT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
 export class AppointmentDoctorController extends Scope {
   /** Nothing when the screen was opened by its address alone. */
   department: DeptRecord | undefined
-  readonly doctors = new PagedRows<FoundDoctor>((page, answer) => this.load(page, answer), { size: PAGE })
+  readonly doctors = new PagedRows<FoundDoctor>('todo', (page, answer) => this.load(page, answer), {
+    size: PAGE,
+  })
   /** What the server said beside the doctors. */
   settings: Omit<DoctorsReply, 'rows'> = {}
   isReminded = false
@@ -111,7 +113,7 @@ export class AppointmentDoctorController extends Scope {
       this.opened.onDaysChosen?.()
     }
     this.isFiltering = true
-    this.doctors.refresh()
+    this.doctors.load()
     this.isFiltering = false
     this.area.toTop()
   }
@@ -178,7 +180,7 @@ export class AppointmentDoctorController extends Scope {
   closeRefreshGuide() {
     localStorage.setItem(GUIDE_CLOSED, '1')
     this.showsGuide = false
-    this.doctors.refresh()
+    this.doctors.load()
   }
 
   /** The whole department comes at once; the page grows with it. */

@@ -23,7 +23,7 @@ export class BookingList extends Live {
     readonly page: 'appointment_regist_list' | 'careDoctors',
   ) {
     super()
-    this.deeds = new BookingDeeds(screen, page, () => this.records?.refresh())
+    this.deeds = new BookingDeeds(screen, page, () => this.records?.load())
     const listeners = injector.get('VumoListenerRegister')
     listeners.regist({ when: 'BEFORE_LEAVE', action: () => this.times.stop() })
   }
@@ -39,13 +39,13 @@ export class BookingList extends Live {
       this.DoctorPatientNotHidden = false
       this.records = this.begin()
     }
-    this.records?.refresh()
+    this.records?.load()
     const { isSame } = this
     this.service.addParameter(() => isSame === this.isSame && (this.DoctorPatientNotHidden = true))
   }
 
   private begin() {
-    const records: PagedRows<ListedRecord> = new PagedRows((page, answer) =>
+    const records: PagedRows<ListedRecord> = new PagedRows('todo', (page, answer) =>
       this.service.getAppointList(page, {
         ...answer,
         rows: (rows, isLast) => {
@@ -71,6 +71,6 @@ export class BookingList extends Live {
   private countDown() {
     if (!this.screen.$isShown) return
     const left = this.records?.rows.map(({ deadline = 0 }) => (deadline - Date.now()) / 1000)
-    this.times.start(left ?? [], () => this.records?.refresh())
+    this.times.start(left ?? [], () => this.records?.load())
   }
 }

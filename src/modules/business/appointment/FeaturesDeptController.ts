@@ -31,8 +31,9 @@ export class FeaturesDeptController extends Scope {
     // Who has been at another hospital since comes back to the one of these departments.
     listeners.regist({ when: 'AFTER_ENTER', direction: 'back', action: () => hospitals.openIn(id, () => {}) })
     this.allFeaturesData = new LoadedRecord(
+      'todo',
       (...answer) => service.queryAllFeaturesDeptData(id, ...answer),
-      textsOf('features_dept')('empty', '该医院暂无特色科室'),
+      { empty: textsOf('features_dept')('empty', '该医院暂无特色科室') },
     )
   }
 

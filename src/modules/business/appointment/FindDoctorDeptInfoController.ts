@@ -25,10 +25,9 @@ export class FindDoctorDeptInfoController extends Scope {
   ) {
     super()
     this.opened = router.opened('find_doctor_dept_info')
-    this.groupDept = new LoadedRecord(
-      (...answer) => service.queryGroupDeptByCity(...answer),
-      textsOf('appointment')('noKinds', '该地区暂无可预约的科室'),
-    )
+    this.groupDept = new LoadedRecord('todo', (...answer) => service.queryGroupDeptByCity(...answer), {
+      empty: textsOf('appointment')('noKinds', '该地区暂无可预约的科室'),
+    })
   }
 
   selectSmallSecondDept(JUNIORDEPT_DEPT: DeptRecord) {

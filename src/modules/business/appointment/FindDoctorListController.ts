@@ -32,7 +32,7 @@ const SHOWN = 10
 
 /** The doctors of one kind of department in all hospitals of a city. */
 export class FindDoctorListController extends Scope {
-  readonly doctors = new PagedRows<FoundDoctor>((page, answer) =>
+  readonly doctors = new PagedRows<FoundDoctor>('todo', (page, answer) =>
     this.service.findDoctorData(this.search, page, answer, (rows) => this.keepHospitals(rows)),
   )
   readonly daysToChoose = daysToChoose()
@@ -135,7 +135,7 @@ export class FindDoctorListController extends Scope {
   }
   private searchAnew() {
     this.doctors.rows = []
-    this.doctors.refresh()
+    this.doctors.load()
     this.page.toTop()
   }
   /** All to choose from, whichever is chosen now; some servers begin with a row for all of them. */

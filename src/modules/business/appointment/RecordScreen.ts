@@ -79,10 +79,9 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
       onChanged: () => this.loadAfresh(),
     })
     const none = textsOf('appointment_result')('empty', '没有可显示的预约，请在就诊记录中查看')
-    this.shown = new LoadedRecord<R>(
-      (...answers) => this.load(...answers),
-      this.opened.RECORD?.REG_ID ? settings.goneText : none,
-    )
+    this.shown = new LoadedRecord<R>('todo', (...answers) => this.load(...answers), {
+      empty: this.opened.RECORD?.REG_ID ? settings.goneText : none,
+    })
     const listeners = injector.get('VumoListenerRegister')
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.returned() })
     listeners.regist({ when: 'BEFORE_LEAVE', action: () => this.stopTimers() })

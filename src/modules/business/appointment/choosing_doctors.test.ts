@@ -154,7 +154,7 @@ describe('the doctors of a department', () => {
     const app = await startAtHospital()
     const day = app.get('VumoUtilsService').DateUtils.getNow('YYYY/MM/DD')
     const screen = await openDoctors(app, '全院联合门诊', { selDateStr: day })
-    screen.doctors.refresh()
+    screen.doctors.load()
     await app.pass()
     expect(screen.filter.days).toEqual([day])
 
@@ -183,7 +183,7 @@ describe('the doctors of a department', () => {
   it('of a joint department bear the name of their own', async () => {
     const app = await startAtHospital()
     const screen = await openDoctors(app, '胸痛中心')
-    screen.doctors.refresh()
+    screen.doctors.load()
     await app.pass()
     const names = screen.doctors.rows.map(({ doctor }) => screen.deptNameOf(doctor))
     expect(new Set(names)).toEqual(new Set(['心血管内科', '呼吸与危重症医学科']))
@@ -196,11 +196,11 @@ describe('the doctors of a department', () => {
     const app = await startAtHospital()
     const screen = await openDoctors(app)
     setFault('getDoctorListActionC', fault)
-    screen.doctors.refresh()
+    screen.doctors.load()
     await app.pass(1000)
     expect(screen.doctors.problem?.state).toBe(state)
     setFault('getDoctorListActionC', null)
-    screen.doctors.refresh()
+    screen.doctors.load()
     await app.pass()
     expect([screen.doctors.rows.length > 0, screen.doctors.problem]).toEqual([true, null])
   })
@@ -217,7 +217,7 @@ describe('the doctors of a department', () => {
         deptName: encodeURIComponent('心血管内科'),
       })
     let screen = await app.go<AppointmentDoctorController>('appointment_doctor')
-    screen.doctors.refresh()
+    screen.doctors.load()
     await app.pass()
     expect(get('Current').hospital.id).toBe('2101')
     expect(screen.doctors.rows[0].doctor).toMatchObject({ HOSPITAL_ID: '2101', DEPT_CODE: '210101' })
@@ -255,7 +255,7 @@ it('who has been at another hospital comes back to the one of the doctors shown'
       .getStorageCache()
       .set(STORAGE_CACHE.HOSPITAL_INFO, { ...app.get('Current').hospital, id })
   // Some servers leave the hospital out of its doctors.
-  list.doctors.refresh()
+  list.doctors.load()
   await app.pass()
   const [{ doctor, ...row }] = list.doctors.rows
   list.showDoctorInfo({ ...row, doctor: { ...doctor, HOSPITAL_ID: undefined } })

@@ -20,7 +20,7 @@ async function find(area = HANGZHOU, selDateStr?: string) {
   departments.selectSmallSecondDept(all.find(({ DEPT_NAME }) => DEPT_NAME === '骨科')!)
   await app.pass()
   const screen = app.router.shown?.scope as FindDoctorListController
-  screen.doctors.refresh()
+  screen.doctors.load()
   await app.pass()
   return { app, screen, asked }
 }

@@ -132,7 +132,7 @@ it('deletes what is over, after a question, and keeps what the server keeps', as
 it('shows nothing of one patient while another’s bookings load', async () => {
   const { app, list, rows } = await open()
   setFault('getVisitTreeAppointMoreRecsActionC', 'hang')
-  list.records!.refresh()
+  list.records!.load()
   await app.go('price')
   app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
   app.router.back()

@@ -1,7 +1,6 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type ClinicStop, NoticeService } from './NoticeService'
 
@@ -10,16 +9,12 @@ export class NoticeController extends Scope {
   readonly allNotices: LoadedRecord<ClinicStop[]>
   isPulled = false
 
-  constructor(service: NoticeService, message: VumoMessageService) {
+  constructor(service: NoticeService) {
     super()
     this.allNotices = new LoadedRecord(
-      (onReply, onError) =>
-        service.getAllNotices((reply) => {
-          // The list of last time stays in sight: a refusal would go unnoticed.
-          if (!reply.success && this.allNotices?.data) message.refused(reply)
-          onReply(reply)
-        }, onError),
-      textsOf('clinicStopNotice')('empty', '暂无停诊信息'),
+      'hospital',
+      (onReply, onError) => service.getAllNotices(onReply, onError),
+      { empty: textsOf('clinicStopNotice')('empty', '暂无停诊信息') },
     )
   }
 
@@ -38,6 +33,6 @@ VumoModule()
   .group('vumo.helvaran.notice.controller')
   .type('controller')
   .name('NoticeController')
-  .params(['NoticeService', 'VumoMessageService'])
+  .params(['NoticeService'])
   .action((...services) => new NoticeController(...services))
   .build()

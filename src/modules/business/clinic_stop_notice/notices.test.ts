@@ -1,6 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { expect, it } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import { askAfresh } from '@/common/requests'
 import type { NoticeController } from './NoticeController'
 
 const OP = 'queryStoppingNoticeActionC'
@@ -16,7 +17,7 @@ it('keeps the list when it is refused the next time, and says so', async () => {
   const screen = await app.go<NoticeController>('clinicStopNotice')
   expect(screen.allNotices.data!.length).toBeGreaterThan(1)
   setFault(OP, 'refuse')
-  screen.onRefresh()
+  askAfresh(() => screen.onRefresh())
   await app.pass()
   expect(screen.allNotices.data!.length).toBeGreaterThan(1)
   expect(app.get('Overlays').toast?.content).toBe('服务器拒绝了请求')

@@ -77,7 +77,7 @@ export class ConsulationNoteController extends Scope {
   }
 
   private listOf(kind: Kind) {
-    return new PagedRows<NoteRecord>((_, answer) => {
+    return new PagedRows<NoteRecord>('todo', (_, answer) => {
       const { ID_NO } = this.current.patient
       const rows = (found?: NoteRecord[] | null) => {
         answer.rows(found, true)
@@ -95,11 +95,11 @@ export class ConsulationNoteController extends Scope {
       // The server gives the booking up once it is asked for it.
       const over = rows.filter((_, index) => seconds[index] && !this.timers[kind].left(index))
       for (const record of over)
-        this.records.queryAppointRegistParaDetil(bookingOf(record), () => this.lists[kind].refresh())
+        this.records.queryAppointRegistParaDetil(bookingOf(record), () => this.lists[kind].load())
     })
   }
   private refresh() {
-    for (const kind of this.kinds) if (!this.lists[kind].isNew) this.lists[kind].refresh()
+    for (const kind of this.kinds) if (!this.lists[kind].isNew) this.lists[kind].load()
   }
 
   handlerBtn(record: NoteRecord, index: number) {

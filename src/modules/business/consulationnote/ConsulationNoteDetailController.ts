@@ -39,19 +39,24 @@ export class ConsulationNoteDetailController extends Scope {
     if (!opened.isOwn?.()) return
     if (opened.consType === 'RPP')
       this.sample = new LoadedRecord(
+        'todo',
         (...answers) => service.getRPPDetailList(opened.consultPatientKeyId, ...answers),
-        NOTHING,
+        { empty: NOTHING },
       )
     else
-      this.note = new LoadedRecord((onReply, onError) => {
-        const id = 'reservationId' in opened ? opened.reservationId : undefined
-        service.getMDTDetailList(
-          id,
-          // A record that names no consultation is none.
-          (reply) => onReply({ ...reply, data: reply.data?.applyDto?.reservationId ? reply.data : null }),
-          onError,
-        )
-      }, NOTHING)
+      this.note = new LoadedRecord(
+        'todo',
+        (onReply, onError) => {
+          const id = 'reservationId' in opened ? opened.reservationId : undefined
+          service.getMDTDetailList(
+            id,
+            // A record that names no consultation is none.
+            (reply) => onReply({ ...reply, data: reply.data?.applyDto?.reservationId ? reply.data : null }),
+            onError,
+          )
+        },
+        { empty: NOTHING },
+      )
     // Pictures may have been added.
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.note?.load() })
   }

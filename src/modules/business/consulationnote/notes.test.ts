@@ -50,7 +50,7 @@ it('books the doctor who was asked, never the one who asks', async () => {
   const app = await startAtHospital()
   app.get('LoginService').MDT_AND_RPP = 'MDT'
   const screen = await app.go<ConsulationNoteController>('consulationnote')
-  screen.list.refresh()
+  screen.list.load()
   await app.pass()
   const [note] = screen.list.rows
   expect(screen.stateAt(0).btn).toBe('确认支付')
@@ -88,7 +88,7 @@ it('offers the day that was agreed on, and the first there is when the doctor is
   app.get('LoginService').MDT_AND_RPP = 'MDT'
   const offered = async (date: string) => {
     const screen = await app.go<ConsulationNoteController>('consulationnote')
-    screen.list.refresh()
+    screen.list.load()
     await app.pass()
     screen.handlerBtn({ ...screen.list.rows[0], startDate: Date.parse(`${date} 09:00`) }, 0)
     await app.pass()
@@ -105,13 +105,13 @@ it('a booking that was not paid in time is named when it is made again, and goes
   const app = await startAtHospital()
   app.get('LoginService').MDT_AND_RPP = 'MDT'
   const screen = await app.go<ConsulationNoteController>('consulationnote')
-  screen.list.refresh()
+  screen.list.load()
   await app.pass()
   const note = { ...screen.list.rows[0], ...due, appointType: 7, REG_ID: 'R1', REMAIN_TIME: 60 }
   vi.spyOn(app.get('ConsulationNoteService'), 'getMdtList').mockImplementation((_, answer) =>
     answer.rows([note]),
   )
-  screen.list.refresh()
+  screen.list.load()
   await app.pass()
   screen.goDetail(note)
   await app.pass()
@@ -130,7 +130,7 @@ it('the consultations of the patient before are gone with the patient', async ()
   const app = await startAtHospital()
   app.get('LoginService').MDT_AND_RPP = 'MDT'
   const screen = await app.go<ConsulationNoteController>('consulationnote')
-  screen.list.refresh()
+  screen.list.load()
   await app.pass()
   expect(screen.list.rows).not.toEqual([])
   screen.goDetail(screen.list.rows.at(-1)!)

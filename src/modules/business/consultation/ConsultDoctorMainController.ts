@@ -35,7 +35,7 @@ export class ConsultDoctorMainController extends ConsultFamousDoctorController {
   ) {
     super(router, message, posts, service, listeners)
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
-    this.doctorActionList.refresh()
+    this.doctorActionList.load()
   }
 
   /** "全部" needs no tile. */

@@ -18,7 +18,7 @@ export class ConsultFamousDoctorController extends DoctorPosts {
     listeners: VumoListenerRegister,
   ) {
     super(router, message, posts, service)
-    const refresh = () => this.doctorActionList.refresh()
+    const refresh = () => this.doctorActionList.load()
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: refresh })
   }
 

@@ -32,8 +32,10 @@ export class ConsultationOrderController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.orders = new PagedRows((_, answer) => service.getOrderList(current.patient.USER_VS_ID, answer))
-    const load = () => this.orders.refresh()
+    this.orders = new PagedRows('todo', (_, answer) =>
+      service.getOrderList(current.patient.USER_VS_ID, answer),
+    )
+    const load = () => this.orders.load()
     followPerson(this, { forget: () => this.orders.clear(), load })
     listeners.regist({ when: 'ENTER', direction: 'back', action: load })
     // From here the talks with the doctors open.
@@ -81,7 +83,7 @@ export class ConsultationOrderController extends Scope {
             this.orders.remove((order) => order.scConsultId === scConsultId)
             if (content) this.message.broadcast({ content, duration: 2000 })
           },
-          () => this.orders.refresh(),
+          () => this.orders.load(),
         ),
     })
   }

@@ -45,6 +45,7 @@ export class ConsultationSatisfactionController extends OrderScreen {
   }
   protected show({ hospitalId }: ConsultOrder) {
     this.items ??= new LoadedRecord(
+      'todo',
       (onReply, onError) =>
         this.service.querySurveyItems(
           hospitalId,
@@ -53,7 +54,7 @@ export class ConsultationSatisfactionController extends OrderScreen {
           },
           onError,
         ),
-      textsOf('consult_satisfaction')('noItems', '获取医生评价项异常，请稍后重试'),
+      { empty: textsOf('consult_satisfaction')('noItems', '获取医生评价项异常，请稍后重试') },
     )
   }
 

@@ -52,7 +52,7 @@ it('a comment written on the single post shows in the feed too', async () => {
   const app = await startAtHospital()
   app.get('CacheServiceBus').getStorageCache().set('userActInfo', { scUserId: 'sc1', userPetname: '思远' })
   const feed = await app.go<ConsultFamousDoctorController>('consult_famous_doctor')
-  feed.doctorActionList.refresh()
+  feed.doctorActionList.load()
   await app.pass()
   const [first] = feed.doctorActionList.rows
   const before = first.comments!.length

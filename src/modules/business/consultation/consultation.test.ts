@@ -417,13 +417,13 @@ it('an order without its number is left out', async () => {
   vi.spyOn(http, 'connect').mockImplementation(({ onSuccess }) =>
     onSuccess?.({ success: true, data: { orderList: [{}, null, { scConsultId: 7 }] } } as never),
   )
-  list.orders.refresh()
+  list.orders.load()
   expect(list.orders.rows).toEqual([{ scConsultId: 7 }])
 })
 
 it('the orders of the patient before are gone with the patient', async () => {
   const list = await app.go<ConsultationOrderController>('consultation_order')
-  list.orders.refresh()
+  list.orders.load()
   await app.pass()
   expect(list.orders.rows.length).toBeGreaterThan(10)
   const [, mother] = accounts.value[0].patients

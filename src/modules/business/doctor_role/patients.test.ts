@@ -35,10 +35,10 @@ it('screens patients by days, visit and number of visits', async () => {
 it('leaves out incomplete rows, which still count for whether more may follow', () => {
   const whole = { name: '王建国', age: 0 }
   const list = (rows: Partial<typeof whole>[]) => {
-    const paged = new PagedRows<Partial<typeof whole>>((_, answer) =>
+    const paged = new PagedRows<Partial<typeof whole>>('todo', (_, answer) =>
       answerWhole(answer, rows, ['name', 'age'], 3),
     )
-    paged.refresh()
+    paged.load()
     return [paged.rows.length, paged.isFinished]
   }
   expect(list([whole, { name: '' }, { age: 1 }])).toEqual([1, false])

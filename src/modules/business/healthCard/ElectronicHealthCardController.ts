@@ -27,7 +27,7 @@ export class ElectronicHealthCardController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.code = new LoadedRecord((onReply, onError) => {
+    this.code = new LoadedRecord('todo', (onReply, onError) => {
       if (!current.patient.USER_VS_ID) return onReply({ success: true, data: null })
       // A refusal is how a hospital says that there is none.
       const take = current.whileSame(

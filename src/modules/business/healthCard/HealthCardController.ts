@@ -38,7 +38,7 @@ export class HealthCardController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.areas = new LoadedRecord((onReply, onError) =>
+    this.areas = new LoadedRecord('todo', (onReply, onError) =>
       service.queryHealthCardAreaInfo((reply) => {
         if (onReply(reply) && reply.success) this.locate()
       }, onError),
@@ -94,7 +94,7 @@ export class HealthCardController extends Scope {
     if (!areaInfo) return
     if (this.cards) return this.cards.load()
     this.tipIsShown = true
-    this.cards = new LoadedRecord((onReply, onError) =>
+    this.cards = new LoadedRecord('todo', (onReply, onError) =>
       this.service.queryHealthCardInfo(areaInfo.areaCode, current.patient, onReply, onError),
     )
   }

@@ -8,7 +8,7 @@ export abstract class ArchiveTab<T> extends Scope {
 
   constructor(ask: (onReply: OnReply<T>, onError: () => void) => void) {
     super()
-    this.record = new LoadedRecord<T>(ask)
+    this.record = new LoadedRecord<T>('todo', ask)
     followPerson(this, { forget: () => this.record.clear(), load: () => this.record.load() })
   }
 

@@ -36,7 +36,7 @@ export class HospitalNoticeController extends Scope {
     if (type === this.check_typeID) return this.news.more()
     this.check_typeID = type
     this.news = this.newsOf(type)
-    this.news.refresh()
+    this.news.load()
   }
 
   openNoticeDetail({ ID, C_TYPE, TITLE, ADDTIME }: News) {
@@ -54,6 +54,7 @@ export class HospitalNoticeController extends Scope {
   /** Each type has a list of its own: what arrives late for another one is not seen. */
   private newsOf(type: Code) {
     return new PagedRows<News>(
+      'todo',
       (page, answer) => {
         // Whoever refreshes the list gets what is missing above it, too.
         if (!this.ANNOUNCEMENT_TYPE.length) this.loadTypes()

@@ -7,7 +7,7 @@ import type { HospitalNoticeDetailController } from './HospitalNoticeDetailContr
 async function open(id: string) {
   const app = startTestApp({ stored: { hospitalInfo: { id } } })
   const screen = await app.go<HospitalNoticeController>('hospitalNotice')
-  screen.news.refresh()
+  screen.news.load()
   await app.pass()
   return { app, screen, titles: () => screen.news.rows.map(({ TITLE }) => TITLE) }
 }

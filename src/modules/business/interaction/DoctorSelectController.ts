@@ -19,10 +19,9 @@ export class DoctorSelectController extends Scope {
     service: DoctorSelectService,
   ) {
     super()
-    this.doctors = new LoadedRecord(
-      (...answers) => service.queryDoctorList(...answers),
-      textsOf('interaction')('empty', '您在本院还没有挂过号的医生，就诊后可在这里给医生留言'),
-    )
+    this.doctors = new LoadedRecord('todo', (...answers) => service.queryDoctorList(...answers), {
+      empty: textsOf('interaction')('empty', '您在本院还没有挂过号的医生，就诊后可在这里给医生留言'),
+    })
     followPerson(this, { forget: () => this.doctors.clear(), load: () => this.doctors.load() })
   }
 

@@ -21,8 +21,8 @@ async function logIn(user = '13800138000') {
   await app.pass(3000)
 }
 /** As PagedList does when it is drawn. */
-async function load(board: { words: { refresh(): void } }) {
-  board.words.refresh()
+async function load(board: { words: { load(): void } }) {
+  board.words.load()
   await app.pass(500)
 }
 async function openPatient(name = '陈思远') {
@@ -131,7 +131,7 @@ describe('a doctor', () => {
     await app.pass(500)
     const { visits } = screenAt<VisitRecordsController>('doctor_patient_view@patientInfo')
     const counts: number[] = []
-    visits.refresh()
+    visits.load()
     for (let page = 0; page < 3; page++) {
       await app.pass(500)
       counts.push(visits.rows.length)

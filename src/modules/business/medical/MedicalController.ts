@@ -42,7 +42,7 @@ export class MedicalController extends Scope {
     super()
     this.isCloud = router.present === 'my_medical'
     this.recordId = router.opened('my_medical').recordId
-    this.exams = new PagedRows((page, answer) => this.load(page, answer), { size: PAGE_SIZE })
+    this.exams = new PagedRows('todo', (page, answer) => this.load(page, answer), { size: PAGE_SIZE })
     followPerson(this, {
       forget: () => {
         this.exams.clear()
@@ -50,14 +50,14 @@ export class MedicalController extends Scope {
         this.words = this.emptyText = ''
         this.searched = null
       },
-      load: () => this.exams.refresh(),
+      load: () => this.exams.load(),
     })
     if (!this.isCloud)
       onBack(() => {
         if (this.searched === null) return leaveScreen()
         this.words = ''
         this.searched = null
-        this.exams.refresh()
+        this.exams.load()
       })
   }
 
@@ -97,7 +97,7 @@ export class MedicalController extends Scope {
 
   search() {
     this.searched = this.words.trim()
-    this.exams.refresh()
+    this.exams.load()
   }
   turn(exam: PhysicalExam) {
     this.opened = this.opened === exam ? null : exam

@@ -10,7 +10,7 @@ import type { PhysicalExam } from './physical_exams'
 async function openExams(state = 'medical', record: object = {}) {
   const app = await startAtHospital()
   const screen = await app.go<MedicalController>(state, { ...record })
-  screen.exams.refresh()
+  screen.exams.load()
   await app.pass()
   const numbers = () => screen.exams.rows.map(({ EXAM_REPORT_ID }) => EXAM_REPORT_ID)
   const goBack = () => (app.router.shown!.handlers.get('back arrow') as () => void)()
@@ -68,7 +68,7 @@ it.each([
   vi.spyOn(app.get('MedicalService'), 'loadData').mockImplementation((_, onReply) =>
     onReply({ success: false, message, alertType, data: null }),
   )
-  screen.exams.refresh()
+  screen.exams.load()
   expect(screen.exams.problem?.text).toBe(text)
 })
 

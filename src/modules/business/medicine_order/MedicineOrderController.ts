@@ -11,7 +11,9 @@ import { MedicineOrderService } from './MedicineOrderService'
 
 /** The account's orders of medicine. */
 export class MedicineOrderController extends Scope {
-  readonly orders = new PagedRows<MedicineOrder>((page, answer) => this.service.getOrderInfo(page, answer))
+  readonly orders = new PagedRows<MedicineOrder>('todo', (page, answer) =>
+    this.service.getOrderInfo(page, answer),
+  )
   readonly sending = new Sending()
   /** Whose rules are shown. */
   supplier: Supplier | null = null

@@ -8,7 +8,7 @@ import type { OrderDetailController } from './OrderDetailController'
 it('an order without a parcel opens without a complaint and leads to one payment', async () => {
   const app = await startAtHospital()
   const list = await app.go<MedicineOrderController>('medicineOrder')
-  list.orders.refresh()
+  list.orders.load()
   await app.pass()
   expect([list.orders.rows.length, list.orders.isFinished]).toEqual([10, false])
 

@@ -21,6 +21,7 @@ export class MessageCenterController extends Scope {
   searchText = ''
   /** The pages seen so far, or what was found. */
   readonly shown = new PagedRows<NoticeMessage>(
+    'todo',
     (page, answer) => {
       if (page === 1) this.load(answer)
       else answer.rows(this.loaded.slice(this.shown.rows.length, this.shown.rows.length + PAGE))
@@ -44,7 +45,7 @@ export class MessageCenterController extends Scope {
       this.loaded = []
       this.shown.clear()
     }
-    followPerson(this, { forget, load: () => this.shown.refresh() })
+    followPerson(this, { forget, load: () => this.shown.load() })
   }
 
   get emptyText() {
@@ -58,7 +59,7 @@ export class MessageCenterController extends Scope {
     this.readFlag = tab === 0 ? 0 : 1
     this.searchText = ''
     this.shown.rows = []
-    this.shown.refresh()
+    this.shown.load()
     this.area.toTop()
   }
 

@@ -13,7 +13,7 @@ export class MyHealthyController extends Scope {
 
   constructor(current: Current, http: HttpServiceBus) {
     super()
-    this.page = new LoadedRecord((onReply, onError) => {
+    this.page = new LoadedRecord('todo', (onReply, onError) => {
       const { ID_NO = '', PHONE = '', OFTEN_NAME = '' } = current.patient
       const query = Object.entries({ id_no: ID_NO, phone_no: PHONE, name: OFTEN_NAME })
         .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)

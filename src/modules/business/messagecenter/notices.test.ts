@@ -19,7 +19,7 @@ const notice = (id: number, more: Partial<NoticeMessage> = {}): NoticeMessage =>
 async function openList(app: Awaited<ReturnType<typeof startAtHospital>>) {
   const screen = await app.go<MessageCenterController>('messagecenter')
   // The template asks for the first page.
-  screen.shown.refresh()
+  screen.shown.load()
   await app.pass()
   return screen
 }

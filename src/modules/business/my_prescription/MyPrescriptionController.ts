@@ -32,10 +32,9 @@ export class MyPrescriptionController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.prescriptions = new LoadedRecord(
-      (onReply, onError) => this.find(onReply, onError),
-      textsOf('my_prescription')('none', '暂无处方'),
-    )
+    this.prescriptions = new LoadedRecord('todo', (onReply, onError) => this.find(onReply, onError), {
+      empty: textsOf('my_prescription')('none', '暂无处方'),
+    })
     followPerson(this, {
       forget: () => {
         this.sheet = null

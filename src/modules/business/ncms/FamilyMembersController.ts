@@ -22,13 +22,14 @@ export class FamilyMembersController extends HouseholdPage {
     this.whenKnown(({ FAMILY_CODE }) => {
       this.chosen = 0
       this.members = new LoadedRecord(
+        'todo',
         (onReply, onError) =>
           service.getFamilyMembers(
             FAMILY_CODE,
             (reply) => onReply({ ...reply, message: notFoundText() }),
             onError,
           ),
-        notFoundText(),
+        { empty: notFoundText() },
       )
     })
   }

@@ -32,7 +32,9 @@ export class NcmsMainController extends Scope {
     private readonly router: Router,
   ) {
     super()
-    this.household = new LoadedRecord((...answers) => this.find(...answers), notFoundText())
+    this.household = new LoadedRecord('todo', (...answers) => this.find(...answers), {
+      empty: notFoundText(),
+    })
     followPerson(this, { forget: () => this.household.clear(), load: () => this.household.load() })
   }
 

@@ -27,8 +27,9 @@ export class PaymentRecordController extends HouseholdPage {
     const { FAMILY_CODE } = this.household!
     const year = String(this.years[index] ?? '')
     this.records = new LoadedRecord(
+      'todo',
       (onReply, onError) => this.service.loadPaymentRecord(FAMILY_CODE, year, onReply, onError),
-      textsOf('ncms')('noKnow', '暂无数据'),
+      { empty: textsOf('ncms')('noKnow', '暂无数据') },
     )
   }
 }

@@ -112,6 +112,7 @@ export abstract class Reimbursements extends HouseholdPage {
     const sayNothing = this.whileShown(() => tell(this.nothing))
     // A new one each time: what was found for somebody else is gone at once.
     const records = new LoadedRecord<Reimbursement[]>(
+      'todo',
       (onReply, onError) =>
         this.load(
           query,
@@ -121,7 +122,7 @@ export abstract class Reimbursements extends HouseholdPage {
           },
           onError,
         ),
-      text('noKnow', '暂无数据'),
+      { empty: text('noKnow', '暂无数据') },
     )
     this.records = records
   }

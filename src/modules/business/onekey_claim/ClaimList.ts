@@ -23,6 +23,7 @@ export abstract class ClaimList<T extends object> extends Scope {
   ) {
     super()
     this.items = new PagedRows<T>(
+      'todo',
       (page, answer) => {
         const show = () => {
           const end = page * PAGE_SIZE
@@ -50,7 +51,7 @@ export abstract class ClaimList<T extends object> extends Scope {
         this.take([])
         this.items.clear()
       },
-      load: () => this.items.refresh(),
+      load: () => this.items.load(),
     })
   }
 

@@ -14,7 +14,7 @@ type App = Awaited<ReturnType<typeof startAtHospital>>
 const shown = <S>(app: App) => app.router.shown!.scope as S
 async function list(app: App) {
   const screen = shown<ClaimList<object>>(app)
-  if (screen.items.isNew) screen.items.refresh()
+  if (screen.items.isNew) screen.items.load()
   await app.pass()
   return screen
 }
@@ -88,7 +88,7 @@ it('the papers of a patient end with them, also those still on their way', async
   await app.go('clinic_claim')
   const screen = (await list(app)) as ClinicClaimController
   screen.choose(screen.items.rows[0])
-  screen.items.refresh()
+  screen.items.load()
   app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[2], '2101'))
   expect([screen.items.rows, screen.chosen]).toEqual([[], []])
   await app.pass()
@@ -103,7 +103,7 @@ it('the papers of a patient end with them, also those still on their way', async
   })
   await app.go('clinic_report')
   const reports = shown<ClaimList<ReportRecord>>(app)
-  reports.items.refresh()
+  reports.items.load()
   app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
   await app.pass()
   answers.reverse().forEach((answer) => answer())

@@ -20,10 +20,9 @@ export class CardRefunds extends Live {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.rows = new LoadedRecord(
-      (onReply, onError) => service.getRefund(onReply, onError),
-      textsOf('patient_card_records')('noRefund', '暂无退费记录'),
-    )
+    this.rows = new LoadedRecord('todo', (onReply, onError) => service.getRefund(onReply, onError), {
+      empty: textsOf('patient_card_records')('noRefund', '暂无退费记录'),
+    })
   }
 
   showDetail({ OUT_TRADE_NO }: CardRefundRecordRow, { REFUND_SERIAL_NO, IS_OPEN }: CardRefundItem) {

@@ -43,7 +43,7 @@ export class PatientCardRechargeController extends Scope {
     let known: RechargeModule | undefined =
       rechargeInfo || emptyText ? { rechargeInfo, emptyText } : undefined
     let isSame = current.mark('user', 'patient', 'hospital')
-    this.module = new LoadedRecord((onReply, onError) => {
+    this.module = new LoadedRecord('todo', (onReply, onError) => {
       const { tempCard } = this
       const take = ({ rechargeInfo, emptyText }: RechargeModule) => {
         // The card of the one before is not to be topped up for the next.

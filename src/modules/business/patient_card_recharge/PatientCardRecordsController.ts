@@ -52,7 +52,7 @@ export class PatientCardRecordsController extends Scope {
         ({ state, record }) => state.name === 'patient_card_recharge' && record.fromHospital,
       ),
     }
-    this.records = new PagedRows((page, answer) =>
+    this.records = new PagedRows('todo', (page, answer) =>
       service.queryChargeRecord(page, this.records.rows.length, where, answer),
     )
     this.refunds = new CardRefunds(refunds, router, message)
@@ -91,7 +91,7 @@ export class PatientCardRecordsController extends Scope {
       content: textsOf('patient_card_records')('delConfirm', '请确认是否删除该条记录？'),
       okText: common('delete', '删除'),
       isLoss: true,
-      onSelect: (isOk) => isOk && this.service.delCardRechargeRecords(() => this.records.refresh(), PATD_ID),
+      onSelect: (isOk) => isOk && this.service.delCardRechargeRecords(() => this.records.load(), PATD_ID),
     })
   }
 

@@ -59,7 +59,7 @@ it('a top-up is ordered once, for the card on show, and leads back to it', async
 
   await pay(app)
   const records = shown<PatientCardRecordsController>(app)
-  records.records.refresh()
+  records.records.load()
   await app.pass()
   expect([records.hasTabs, records.records.rows[0].AMOUNT]).toEqual([false, '80.50'])
   records.records.more()

@@ -32,6 +32,7 @@ export class RechargeRecordsController extends Scope {
     super()
     const { card, fromPayOrder } = router.opened('recharge_records')
     this.records = new LoadedRecord(
+      'todo',
       (onReply, onError) =>
         service.queryChargeRecord(
           (reply) => {
@@ -41,7 +42,7 @@ export class RechargeRecordsController extends Scope {
           onError,
           card,
         ),
-      textsOf('recharge_record')('emptyText', '暂无充值记录'),
+      { empty: textsOf('recharge_record')('emptyText', '暂无充值记录') },
     )
     // Past the payment, to the top-up.
     onBack(() => (fromPayOrder && router.behind === 'payOrder' ? router.back(2) : leaveScreen()))

@@ -45,7 +45,7 @@ export class PatientRechargeController extends Scope {
     const { permission, prompt, emptyText } = router.opened(STATE)
     let known = permission || emptyText ? { permission, prompt, emptyText } : undefined
     this.isSame = current.mark('user', 'patient', 'hospital')
-    this.module = new LoadedRecord((onReply, onError) => {
+    this.module = new LoadedRecord('todo', (onReply, onError) => {
       const take = (data: RechargePermission) =>
         onReply({ success: !!data.permission, message: data.emptyText, data })
       if (known) take(known)

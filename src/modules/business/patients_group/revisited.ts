@@ -17,13 +17,14 @@ export function revisited<T>(
   const message = injector.get('VumoMessageService')
   let isShown = false
   const record = new LoadedRecord<T>(
+    'todo',
     (onReply, onError) =>
       ask((reply) => {
         const counts = onReply(reply)
         if (counts && isShown && !reply.success) message.refused(reply, undefined, 2000)
         return counts
       }, onError),
-    emptyText,
+    { empty: emptyText },
   )
   const load = () => {
     isShown = !!record.data

@@ -118,7 +118,7 @@ export class PayOrderController extends Scope {
     })
     // Written by the page that takes the place of the choice.
     Object.assign(globalThis, { payOrderResult: '' })
-    this.offer = new LoadedRecord((onReply, onError) => {
+    this.offer = new LoadedRecord('todo', (onReply, onError) => {
       if (!payData) return
       service.bindPayType(
         this.order,

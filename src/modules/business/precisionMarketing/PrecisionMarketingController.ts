@@ -44,7 +44,7 @@ export class PrecisionMarketingController extends Scope {
     this.hasBack = !!tapped || (!linked && !!kept)
     this.keep(this.businessId)
     this.page = this.businessId
-      ? new LoadedRecord((onReply, onError) => service.loadPMAdv(this.businessId, onReply, onError))
+      ? new LoadedRecord('todo', (onReply, onError) => service.loadPMAdv(this.businessId, onReply, onError))
       : null
     onBack(() => {
       this.keep('')

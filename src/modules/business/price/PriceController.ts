@@ -48,7 +48,7 @@ export class PriceController extends Scope {
     this.activityClass = kind
     this.all = []
     this.frntAll = this.isQueryList ? this.hotItems(kind) : null
-    this.frntAll?.refresh()
+    this.frntAll?.load()
   }
 
   brokenMagic() {
@@ -81,7 +81,7 @@ export class PriceController extends Scope {
     if (!word) return
     this.brokenMagic()
     this.histories[this.activityClass].add(word)
-    this.searchResults?.refresh()
+    this.searchResults?.load()
   }
   onClearHistory() {
     this.histories[this.activityClass].clear()
@@ -97,6 +97,7 @@ export class PriceController extends Scope {
   private resultsFor(word: string) {
     const kind = this.activityClass
     return new PagedRows<PricedItem>(
+      'todo',
       (page, answer) =>
         this.service.queryPrice(
           kind,
@@ -110,6 +111,7 @@ export class PriceController extends Scope {
   }
   private hotItems(kind: PriceKind) {
     return new PagedRows<HotItem>(
+      'todo',
       (page, answer) =>
         this.service.queryPriceFront(
           kind,

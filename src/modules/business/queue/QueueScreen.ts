@@ -60,7 +60,7 @@ export abstract class QueueScreen extends Scope {
     this.told = new Set()
     this.updatedAt = 0
     const { isSame } = this
-    this.queues = new LoadedRecord((onReply, onError) => {
+    this.queues = new LoadedRecord('todo', (onReply, onError) => {
       this.ask(
         (reply) => {
           if (onReply(reply) && reply.success && isSame()) this.take(reply.data ?? [])

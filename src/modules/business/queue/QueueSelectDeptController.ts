@@ -27,8 +27,9 @@ export class QueueSelectDeptController extends Scope {
   ) {
     super()
     this.departments = new LoadedRecord(
+      'todo',
       (onReply, onError) => service.getDeptName(current.hospital.id, onReply, onError),
-      this.text('dataDetail', '目前还没有可叫号的门诊'),
+      { empty: this.text('dataDetail', '目前还没有可叫号的门诊') },
     )
     onBack(() => void router.go('home->MAIN_TAB'), leaveScreen)
   }

@@ -38,7 +38,7 @@ export class InspectionController extends LegacyList<LabRecord> {
   search() {
     this.searched = this.words.trim()
     this.forgetRows()
-    this.reports.refresh()
+    this.reports.load()
   }
   private forgetRows() {
     this.reports.clear()

@@ -29,8 +29,8 @@ export abstract class LegacyList<T> extends Scope {
 
   constructor(protected readonly services: LegacyServices) {
     super()
-    this.reports = new PagedRows((page, answer) => this.load(page, answer))
-    followPerson(this, { forget: () => this.forget(), load: () => this.reports.refresh() })
+    this.reports = new PagedRows('todo', (page, answer) => this.load(page, answer))
+    followPerson(this, { forget: () => this.forget(), load: () => this.reports.load() })
   }
 
   protected abstract load(page: number, answer: PageAnswer<T>): void
@@ -84,14 +84,14 @@ export abstract class LegacyList<T> extends Scope {
   }
   private prove() {
     const { authentication, current } = this.services
-    authentication.openFor(this, current.patient, { onDone: () => this.reports.refresh() })
+    authentication.openFor(this, current.patient, { onDone: () => this.reports.load() })
   }
   private chooseCard() {
     const { router } = this.services
     const state = router.name as StateName
     router.go('patient_card_select', {
       onChosen: () => {
-        this.reports.refresh()
+        this.reports.load()
         router.returnTo(state)
       },
     })

@@ -10,7 +10,7 @@ import { isWithin } from './legacy_reports'
 async function openList<S extends CheckController | InspectionController>(state: string) {
   const app = await startAtHospital()
   const screen = await app.go<S>(state)
-  screen.reports.refresh()
+  screen.reports.load()
   await app.pass()
   return { app, screen }
 }
@@ -38,7 +38,7 @@ it.each([
   const { app, screen } = await openList<CheckController>('notice_check')
   const load = vi.spyOn(app.get('CheckService'), 'loadData')
   load.mockImplementation((_, onReply) => onReply({ success: false, message, alertType, data: null }))
-  screen.reports.refresh()
+  screen.reports.load()
   expect([screen.reports.problem?.text, !!app.get('Overlays').popup]).toEqual([text, isOffered])
 })
 
@@ -46,7 +46,7 @@ it('after another card was chosen the list is asked for again', async () => {
   const { app, screen } = await openList<CheckController>('notice_check')
   const load = vi.spyOn(app.get('CheckService'), 'loadData')
   load.mockImplementationOnce((_, onReply) => onReply({ success: false, message: 'CARD|请选择', data: null }))
-  screen.reports.refresh()
+  screen.reports.load()
   app.get('Overlays').popup!.close(true)
   await app.pass()
   expect(app.router.name).toBe('patient_card_select')

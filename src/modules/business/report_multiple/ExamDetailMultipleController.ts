@@ -18,36 +18,40 @@ export class ExamDetailMultipleController extends ReportDetailScreen {
     super(service, router, monitor)
     this.opened = router.opened('exam_detail')
     const nothing = textsOf('exam_detail')('noPicData', '暂无检查单图片信息')
-    this.pictures = new LoadedRecord<string[]>((onReply, onError) => {
-      const show = (data: string[]) => onReply({ success: true, data })
-      const { examDetailData: exam } = this.opened
-      const isByAddress = isCode(exam?.PICTURE_SOURCE, 1)
-      if (!exam || !this.isOwn || (!isByAddress && !isCode(exam.PICTURE_SOURCE, 0))) return show([])
-      const picture = service.pictureOf('EXAM', exam.HOSPITAL_ID, exam.PATIENT_ID, exam.EXAM_ID)
-      const address = isByAddress && (picture.known || usableAddress(exam.PHOTO_URL))
-      if (address) {
-        picture.keep(address)
-        return show([address])
-      }
-      service.queryExamDetail(
-        exam,
-        (reply) => {
-          if (!reply.success) return onReply({ success: false, message: nothing, data: null })
-          this.consult = reply
-          const rows = reply.data?.rows ?? []
-          if (!isByAddress)
-            return show(
-              rows.flatMap(({ EXAM_PICTURE }) =>
-                EXAM_PICTURE ? [`data:image/jpg;base64,${EXAM_PICTURE}`] : [],
-              ),
-            )
-          const found = usableAddress(rows[0]?.PHOTO_URL)
-          picture.keep(found)
-          show(found ? [found] : [])
-        },
-        onError,
-      )
-    }, nothing)
+    this.pictures = new LoadedRecord<string[]>(
+      'todo',
+      (onReply, onError) => {
+        const show = (data: string[]) => onReply({ success: true, data })
+        const { examDetailData: exam } = this.opened
+        const isByAddress = isCode(exam?.PICTURE_SOURCE, 1)
+        if (!exam || !this.isOwn || (!isByAddress && !isCode(exam.PICTURE_SOURCE, 0))) return show([])
+        const picture = service.pictureOf('EXAM', exam.HOSPITAL_ID, exam.PATIENT_ID, exam.EXAM_ID)
+        const address = isByAddress && (picture.known || usableAddress(exam.PHOTO_URL))
+        if (address) {
+          picture.keep(address)
+          return show([address])
+        }
+        service.queryExamDetail(
+          exam,
+          (reply) => {
+            if (!reply.success) return onReply({ success: false, message: nothing, data: null })
+            this.consult = reply
+            const rows = reply.data?.rows ?? []
+            if (!isByAddress)
+              return show(
+                rows.flatMap(({ EXAM_PICTURE }) =>
+                  EXAM_PICTURE ? [`data:image/jpg;base64,${EXAM_PICTURE}`] : [],
+                ),
+              )
+            const found = usableAddress(rows[0]?.PHOTO_URL)
+            picture.keep(found)
+            show(found ? [found] : [])
+          },
+          onError,
+        )
+      },
+      { empty: nothing },
+    )
   }
 
   get exam(): ReportRecord {

@@ -25,29 +25,33 @@ export class LabDetailMultipleController extends ReportDetailScreen {
     this.opened = router.opened('lab_detail')
     const { HOS_ID, PATIENT_ID, LAB_ID, PHOTO_URL } = this.opened
     const nothing = textsOf('lab_detail')('nolabdetailData', '暂无明细数据，请稍后重试')
-    this.report = new LoadedRecord<LabReport>((onReply, onError) => {
-      if (!this.isOwn) return onReply({ success: true, data: null })
-      const picture = service.pictureOf('LAB', HOS_ID, PATIENT_ID, LAB_ID)
-      const address = picture.known || usableAddress(PHOTO_URL)
-      const showPicture = (found: string) => {
-        picture.keep(found)
-        onReply({ success: true, data: { picture: found, lines: [] } })
-      }
-      if (address) return showPicture(address)
-      service.queryLabDetail(
-        this.opened,
-        (reply) => {
-          const lines = reply.data?.rows ?? []
-          if (!reply.success || !Number(reply.data?.total) || !lines.length)
-            return onReply({ success: false, message: nothing, data: null })
-          this.consult = reply
-          const found = usableAddress(lines[0].PHOTO_URL)
-          if (found) showPicture(found)
-          else onReply({ success: true, data: { lines: withSides(lines) } })
-        },
-        onError,
-      )
-    }, nothing)
+    this.report = new LoadedRecord<LabReport>(
+      'todo',
+      (onReply, onError) => {
+        if (!this.isOwn) return onReply({ success: true, data: null })
+        const picture = service.pictureOf('LAB', HOS_ID, PATIENT_ID, LAB_ID)
+        const address = picture.known || usableAddress(PHOTO_URL)
+        const showPicture = (found: string) => {
+          picture.keep(found)
+          onReply({ success: true, data: { picture: found, lines: [] } })
+        }
+        if (address) return showPicture(address)
+        service.queryLabDetail(
+          this.opened,
+          (reply) => {
+            const lines = reply.data?.rows ?? []
+            if (!reply.success || !Number(reply.data?.total) || !lines.length)
+              return onReply({ success: false, message: nothing, data: null })
+            this.consult = reply
+            const found = usableAddress(lines[0].PHOTO_URL)
+            if (found) showPicture(found)
+            else onReply({ success: true, data: { lines: withSides(lines) } })
+          },
+          onError,
+        )
+      },
+      { empty: nothing },
+    )
   }
 
   delLabItem() {

@@ -67,12 +67,12 @@ export abstract class ReportListScreen extends Scope {
   ) {
     super()
     const { service, current, message } = services
-    this.reports = new PagedRows((page, answer) => this.load(page, answer))
+    this.reports = new PagedRows('todo', (page, answer) => this.load(page, answer))
     this.check = new PatientCheck(service, current, message, {
       completePatient: () => this.completePatient(),
-      onPassed: () => this.reports.refresh(),
+      onPassed: () => this.reports.load(),
     })
-    followPerson(this, { forget: () => this.forget(), load: () => this.reports.refresh() })
+    followPerson(this, { forget: () => this.forget(), load: () => this.reports.load() })
   }
 
   protected abstract load(page: number, answer: PageAnswer<ReportRecord>): void
@@ -140,14 +140,14 @@ export abstract class ReportListScreen extends Scope {
   }
   goToAuth() {
     const { authentication, current } = this.services
-    authentication.openFor(this, current.patient, { onDone: () => this.reports.refresh() })
+    authentication.openFor(this, current.patient, { onDone: () => this.reports.load() })
   }
   /** Reports are found by what is written there. */
   private completePatient() {
     const comeBack = this.comeBack()
     this.services.router.go('comm_patient_detail', {
       onSaved: () => {
-        this.reports.refresh()
+        this.reports.load()
         comeBack()
       },
     })

@@ -33,7 +33,7 @@ export class ReportMultipleController extends ReportListScreen {
       direction: 'both',
       action: () => {
         monitor.record('countReportMultipleVisit', 'report_multiple')
-        if (this.opened.queryObj && !this.reports.isNew) this.reports.refresh()
+        if (this.opened.queryObj && !this.reports.isNew) this.reports.load()
       },
     })
     onBack(() => {

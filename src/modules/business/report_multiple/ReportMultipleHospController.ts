@@ -85,7 +85,7 @@ export class ReportMultipleHospController extends ReportListScreen {
         if (opened.addNo) this.selectedNumber = opened.addNo
         opened.addNo = undefined
         // The list has begun to load by itself when the screen is entered first.
-        if (this.wasEntered && !REPORTS.includes(router.ahead ?? '')) this.reports.refresh()
+        if (this.wasEntered && !REPORTS.includes(router.ahead ?? '')) this.reports.load()
         this.wasEntered = true
       },
     })
@@ -137,7 +137,7 @@ export class ReportMultipleHospController extends ReportListScreen {
     super.forget()
     this.startAfresh()
     this.reportSource = source === INPATIENT ? INPATIENT : CLINIC
-    this.reports.refresh()
+    this.reports.load()
   }
 
   protected load(page: number, answer: PageAnswer<ReportRecord>) {
@@ -257,7 +257,7 @@ export class ReportMultipleHospController extends ReportListScreen {
   }
   selectItem({ CARD_NO = '' }: CardInfo) {
     this.selectedNumber = CARD_NO
-    this.reports.refresh()
+    this.reports.load()
   }
   goAddInpatientNumberPage() {
     const { router, current } = this.services
@@ -310,7 +310,7 @@ export class ReportMultipleHospController extends ReportListScreen {
       return this.services.message.broadcast({ content: this.reply?.MESSAGE })
     if (this.reportSource === INPATIENT) this.IS_REQUEST_T = 1
     this.IS_AGREE_HV_QUERY = this.isDailyQueryOn ? 0 : 1
-    this.reports.refresh()
+    this.reports.load()
   }
 }
 

@@ -18,7 +18,7 @@ const idsFor = (at: number) => idsOf(reportsOf(people()[at]))
 async function openReports(record: object = {}, hospital = '2101', patient = 0) {
   const app = await startAtHospital(hospital, patient)
   const screen = await app.go<ReportMultipleController>('report_multiple', { ...record })
-  screen.reports.refresh()
+  screen.reports.load()
   await app.pass()
   const change = (at: number) =>
     app.get('CustomPatientService').makeCurrent(patientRow(people()[at], app.get('Current').hospital.id))
@@ -40,7 +40,7 @@ describe('nobody sees the findings of another person', () => {
   })
 
   it.each([
-    ['the reports', 'refresh'],
+    ['the reports', 'load'],
     ['more reports', 'more'],
   ] as const)('a late reply with %s of the patient before is dropped', async (_, ask) => {
     const { app, screen, change, ids } = await openReports()
@@ -158,7 +158,7 @@ it('a typed card number fetches the reports anew, once, and so does a corrected 
   query.queryObj.card_no = ' 0010026718 '
   query.submit()
   await app.pass()
-  screen.reports.refresh()
+  screen.reports.load()
   await app.pass()
   expect(app.router.name).toBe('report_multiple')
   expect(askedFor('getTerminalReport').map(([{ params }]) => params!.INPUT_CARD_NO)).toEqual([

@@ -35,6 +35,7 @@ export class HospitalListController extends Scope {
   ) {
     super()
     this.records = new LoadedRecord(
+      'todo',
       (onReply, onError) =>
         service.queryItems(
           this.number,
@@ -48,7 +49,7 @@ export class HospitalListController extends Scope {
           },
           onError,
         ),
-      textsOf('satisfaction_hospital_list')('empty', '没有可评价的住院记录'),
+      { empty: textsOf('satisfaction_hospital_list')('empty', '没有可评价的住院记录') },
     )
     const forget = () => {
       this.number = ''

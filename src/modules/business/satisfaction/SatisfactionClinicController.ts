@@ -32,10 +32,13 @@ export class SatisfactionClinicController extends Scope {
     this.status = status ? 1 : 0
     const text = textsOf('satisfaction_clinic')
     this.records = new LoadedRecord(
+      'todo',
       (...answers) => this.service.queryItems('', this.current.hospital.id, this.status, ...answers),
-      this.status
-        ? text('emptyTextNoPingJia', '您目前没有已评价记录！')
-        : text('emptyText', '您目前没有可评价的预约挂号记录！'),
+      {
+        empty: this.status
+          ? text('emptyTextNoPingJia', '您目前没有已评价记录！')
+          : text('emptyText', '您目前没有可评价的预约挂号记录！'),
+      },
     )
     this.area.toTop()
   }

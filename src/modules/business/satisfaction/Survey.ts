@@ -70,6 +70,7 @@ export class Survey<Visit extends object = object> extends Live {
   ) {
     super()
     this.content = new LoadedRecord(
+      'todo',
       (onReply, onError) => {
         const show: OnReply<SurveyContent> = (reply) => {
           // One that comes late must not take away what was typed meanwhile.
@@ -81,7 +82,7 @@ export class Survey<Visit extends object = object> extends Live {
         if (items && !this.isRated) show({ success: true, data: { items } })
         else subject.load(visit, show, onError)
       },
-      textsOf('satisfaction_menu')('noItems', '这里没有可以评价的项目'),
+      { empty: textsOf('satisfaction_menu')('noItems', '这里没有可以评价的项目') },
     )
   }
 

@@ -34,6 +34,7 @@ export class ScheduleByDoctorController extends Scope {
     super()
     this.deptData = router.opened('schedule_bydoctor').deptData ?? {}
     this.doctorSchedule = new LoadedRecord(
+      'todo',
       (onReply, onError) =>
         service.querySchedule(
           this.deptData.DEPT_CODE,
@@ -43,7 +44,7 @@ export class ScheduleByDoctorController extends Scope {
           },
           onError,
         ),
-      i18n.get('schedule_bydoctor.noDoctors', '该科室暂无医生排班'),
+      { empty: i18n.get('schedule_bydoctor.noDoctors', '该科室暂无医生排班') },
     )
   }
 

@@ -21,13 +21,14 @@ export class ClinicHosRecordController extends Scope {
     this.visit = visit
     if (!visit) return
     const doctors = new LoadedRecord<MedicalContent[]>(
+      'todo',
       (onReply, onError) =>
         service.loadClinicHosRecord(
           visit,
           (reply) => onReply({ ...reply, message: service.failed }),
           onError,
         ),
-      textsOf('sp_clinic_hos_record')('empty', '没有可评价的医生'),
+      { empty: textsOf('sp_clinic_hos_record')('empty', '没有可评价的医生') },
     )
     this.doctors = doctors
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => doctors.load() })

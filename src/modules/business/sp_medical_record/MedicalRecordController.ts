@@ -54,6 +54,7 @@ export class MedicalRecordController extends Scope {
     this.satInfo = null
     const { quick } = this
     this.visits = new LoadedRecord(
+      'todo',
       (onReply, onError) => {
         const show = (reply: { success: boolean; data: MedicalRecordItem[] | null }) =>
           onReply({ ...reply, message: this.service.failed })
@@ -75,7 +76,7 @@ export class MedicalRecordController extends Scope {
           onError,
         )
       },
-      textsOf('sp_medical_record')('empty', '没有就诊记录'),
+      { empty: textsOf('sp_medical_record')('empty', '没有就诊记录') },
     )
   }
   refresh() {

@@ -45,8 +45,9 @@ export class TieredMedicalController extends Scope {
     this.opened = router.opened(STATE)
     this.opened.REFERRAL_REG_ID ??= selector.regId
     this.executeData = new LoadedRecord(
+      'todo',
       (...answer) => service.executeHosOfReferral(this.hospital.id, ...answer),
-      textsOf(STATE)('empty', '该医院暂无转诊合作医院'),
+      { empty: textsOf(STATE)('empty', '该医院暂无转诊合作医院') },
     )
     onBack(() => void router.go('home->MAIN_TAB'))
   }

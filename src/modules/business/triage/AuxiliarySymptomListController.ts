@@ -27,8 +27,9 @@ export class AuxiliarySymptomListController extends Scope {
     super()
     this.opened = router.opened('auxiliarySymptomList')
     this.symptoms = new LoadedRecord(
+      'todo',
       (onReply, onError) => guide.loadAccompanying(this.opened, onReply, onError),
-      textsOf('triage')('noneMore', '没有要补充的症状，可以直接查看结果'),
+      { empty: textsOf('triage')('noneMore', '没有要补充的症状，可以直接查看结果') },
     )
   }
 

@@ -23,8 +23,9 @@ export class DiagnosticResultController extends Scope {
     super()
     this.opened = router.opened('DiagnosticResult')
     this.diseases = new LoadedRecord(
+      'todo',
       (onReply, onError) => guide.loadResultData(this.opened, onReply, onError),
-      textsOf('triage')('noDisease', '没有找到对应的疾病，请到导医台咨询'),
+      { empty: textsOf('triage')('noDisease', '没有找到对应的疾病，请到导医台咨询') },
     )
   }
 

@@ -21,7 +21,9 @@ export class OnSetListController extends Scope {
   ) {
     super()
     this.opened = router.opened('onSetList')
-    this.origins = new LoadedRecord((onReply, onError) => guide.loadOnSetData(this.opened, onReply, onError))
+    this.origins = new LoadedRecord('todo', (onReply, onError) =>
+      guide.loadOnSetData(this.opened, onReply, onError),
+    )
   }
 
   select(origin: Symptom) {

@@ -42,6 +42,7 @@ export abstract class SameCityScreen extends Scope {
     this.disease = disease
     this.city = here
     this.departments = new PagedRows(
+      'todo',
       (page, answer) => {
         if (!disease) return answer.rows([])
         const near = page === 1 ? this.wanted : this.listed
@@ -79,7 +80,7 @@ export abstract class SameCityScreen extends Scope {
   }
   private sortFrom(near: Point | null) {
     this.wanted = near
-    this.departments.refresh()
+    this.departments.load()
   }
 
   showAll() {

@@ -120,7 +120,7 @@ describe('the departments of the city', () => {
       .selectHospital((await import('@demo/world/hospitals')).hospitalOf('2201')!.row)
     await app.pass()
     const screen = await app.go<TriageSelectDeptController>('triageSelectDept', { disease: disease('01') })
-    screen.departments.refresh()
+    screen.departments.load()
     await app.pass()
     const hospitals = () => screen.departments.rows.map(({ hospitalId }) => hospitalId)
     expect(hospitals()).toEqual(['2201', '2202'])
@@ -151,7 +151,7 @@ describe('the departments of the city', () => {
       (onFound) => void onFound({ latitude: 30, longitude: 120 }, { city: '杭州市', district: '' }),
     )
     await become('2101')
-    screen.departments.refresh()
+    screen.departments.load()
     await app.pass()
     const hospitals = () => screen.departments.rows.map(({ hospitalId }) => hospitalId)
     expect(hospitals()).toEqual(['2201', '2202'])
@@ -180,7 +180,7 @@ describe('the departments of the city', () => {
       4,
       true,
     ])
-    screen.departments.refresh()
+    screen.departments.load()
     await app.pass()
     screen.book(screen.departments.rows[1])
     await app.pass()

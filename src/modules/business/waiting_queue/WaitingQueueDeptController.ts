@@ -54,7 +54,7 @@ export class WaitingQueueDeptController extends Scope {
     if (this.departments && this.isSame()) return this.departments.load()
     this.isSame = this.current.mark('hospital')
     this.search('')
-    this.departments = new LoadedRecord((onReply, onError) =>
+    this.departments = new LoadedRecord('todo', (onReply, onError) =>
       this.service.getDeptInfoData((reply) => {
         if (onReply(reply) && reply.success) this.updatedAt = Date.now()
       }, onError),

@@ -27,7 +27,7 @@ export class ChangeSettingController extends Scope {
     this.isSame = current.mark('user', 'patient', 'hospital')
     const { hospital, patient } = current
     this.inputBothCard = { ...(numbersOf(caches, hospital.id, patient.USER_VS_ID) ?? noNumbers()) }
-    this.showOpened = new LoadedRecord((...answers) => service.queryOpenedFunction(...answers))
+    this.showOpened = new LoadedRecord('todo', (...answers) => service.queryOpenedFunction(...answers))
   }
 
   /** Which numbers the hospital asks for: card, stay, invoice. Until it has said so, or when it needs none, all. */

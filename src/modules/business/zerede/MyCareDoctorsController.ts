@@ -83,12 +83,13 @@ export class MyCareDoctorsController extends Scope {
     const { isSame } = this
     if (this.careList) return this.careList.load()
     this.careList = new LoadedRecord(
+      'todo',
       (onReply, onError) =>
         this.service.queryMyCareList(
           (reply) => isSame === this.isSame && isSame() && onReply(reply),
           onError,
         ),
-      textsOf('careDoctors')('empty', '还没有关注的医生，可以在医生主页点“关注”'),
+      { empty: textsOf('careDoctors')('empty', '还没有关注的医生，可以在医生主页点“关注”') },
     )
   }
 
@@ -146,7 +147,7 @@ export class MyCareDoctorsController extends Scope {
   private showFamilies(onFound?: (before: FamilyDoctors[]) => void) {
     const before = this.families?.data ?? []
     const { isSame } = this
-    const families = new LoadedRecord<FamilyDoctors[]>((onReply, onError) =>
+    const families = new LoadedRecord<FamilyDoctors[]>('todo', (onReply, onError) =>
       this.service.queryFamilyDoctor((reply) => {
         if (isSame !== this.isSame || !isSame()) return
         // An answer without a word on it changes nothing.

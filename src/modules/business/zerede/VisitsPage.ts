@@ -24,7 +24,7 @@ export abstract class VisitsPage<T> extends Scope {
   protected look() {
     const { kept, current } = this
     if (!current.user.USER_ID || !current.patient.USER_VS_ID) return void (this.shown = null)
-    const shown = new LoadedRecord<T>((onReply, onError) =>
+    const shown = new LoadedRecord<T>('todo', (onReply, onError) =>
       this.load((reply) => {
         if (!reply.success && shown.data && this.$isShown) this.message.refused(reply)
         onReply(reply)

@@ -82,6 +82,7 @@ export class ZeredeController extends Scope {
     const isSame = current.mark('user', 'patient', 'hospital')
     let isFirst = isFetching
     const timeline = new LoadedRecord<VisitTreeRecord[]>(
+      'todo',
       (onReply, onError) => {
         const show: typeof onReply = (reply) => {
           if (!isSame()) return
@@ -101,7 +102,7 @@ export class ZeredeController extends Scope {
           onError,
         )
       },
-      textsOf(STATE)('empty', '还没有就诊记录，挂号或就诊后会显示在这里'),
+      { empty: textsOf(STATE)('empty', '还没有就诊记录，挂号或就诊后会显示在这里') },
     )
     // What is there stays until the answer.
     timeline.data = this.timeline?.data ?? null

@@ -68,7 +68,7 @@ export class AddClinicManagementControllerNew extends Scope {
     super()
     this.opened = router.opened(STATE)
     this.takeNotice()
-    this.schedule = new LoadedRecord((onReply, onError) => {
+    this.schedule = new LoadedRecord('todo', (onReply, onError) => {
       if (!this.doctorInfo.DOCTOR_CODE) return
       service.queryCanRushScheduleList(
         this.query,
@@ -79,7 +79,7 @@ export class AddClinicManagementControllerNew extends Scope {
         onError,
       )
     })
-    this.fees = new LoadedRecord((onReply, onError) => {
+    this.fees = new LoadedRecord('todo', (onReply, onError) => {
       if (this.doctorInfo.DOCTOR_CODE) service.queryDoctorScheduleFee(this.query, onReply, onError)
     })
     this.getCardInfo()

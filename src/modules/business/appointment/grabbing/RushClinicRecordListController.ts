@@ -36,7 +36,7 @@ export class RushClinicRecordListController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.records = new PagedRows((page, answer) =>
+    this.records = new PagedRows('todo', (page, answer) =>
       service.getRushRecords(page, {
         ...answer,
         rows: (rows) => {
@@ -46,11 +46,11 @@ export class RushClinicRecordListController extends Scope {
       }),
     )
     onBack(() => this.router.go('center->MAIN_TAB'))
-    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.records.refresh() })
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.records.load() })
   }
 
   delete(row: Row) {
-    deleteWatch(row, () => this.records.refresh())
+    deleteWatch(row, () => this.records.load())
   }
   openBooking({ HOSPITAL_ID, REG_ID }: Row) {
     this.router.go('appointment_regist_detil', { RECORD: { HOSPITAL_ID, REG_ID }, ROUTE_STATE: STATE })
@@ -76,7 +76,7 @@ export class RushClinicRecordListController extends Scope {
       title: textsOf(STATE)('message', '消息'),
       content,
       onOk: (isTapped) =>
-        isTapped && this.service.updateRushRecord(RUSH_ID, status, () => this.records.refresh()),
+        isTapped && this.service.updateRushRecord(RUSH_ID, status, () => this.records.load()),
     })
   }
 

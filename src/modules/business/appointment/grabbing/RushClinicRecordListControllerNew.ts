@@ -48,7 +48,7 @@ export class RushClinicRecordListControllerNew extends Scope {
   }
 
   private listRecords() {
-    const records: PagedRows<Row> = new PagedRows((page, answer) =>
+    const records: PagedRows<Row> = new PagedRows('todo', (page, answer) =>
       this.service.getRushClinicList(page, {
         ...answer,
         rows: (rows) => {
@@ -80,12 +80,12 @@ export class RushClinicRecordListControllerNew extends Scope {
       this.isSame = this.current.mark('user', 'hospital', 'patient')
       this.records = this.listRecords()
     }
-    this.records.refresh()
+    this.records.load()
   }
 
   private countDown() {
     const left = this.records.rows.map(({ deadline }) => (deadline - Date.now()) / 1000)
-    if (this.$isShown) this.timesToPay.start(left, () => this.records.refresh())
+    if (this.$isShown) this.timesToPay.start(left, () => this.records.load())
   }
   timeLeft(row: Row) {
     return this.timesToPay.left(this.records.rows.indexOf(row))
@@ -116,11 +116,11 @@ export class RushClinicRecordListControllerNew extends Scope {
   // What can be done
 
   delete(row: Row) {
-    deleteWatch(row, () => this.records.refresh())
+    deleteWatch(row, () => this.records.load())
   }
   clearFailureRecord() {
     const text = textsOf(STATE)
-    const clear = () => this.service.clearFailureRecord(() => this.records.refresh())
+    const clear = () => this.service.clearFailureRecord(() => this.records.load())
     const ask = () =>
       this.message.confirm({
         title: text('messageTitle', '温馨提示'),

@@ -77,6 +77,7 @@ export abstract class RushRecordScreen extends Scope {
       return this.detail.load()
     }
     this.detail = new LoadedRecord(
+      'todo',
       (onReply, onError) => {
         const { DOCTOR_INFO } = this.opened
         if (!DOCTOR_INFO?.RUSH_ID) return onReply({ success: true, data: null })
@@ -88,7 +89,7 @@ export abstract class RushRecordScreen extends Scope {
           onError,
         )
       },
-      textsOf('rush_clinic_detail')('none', '请在提醒与抢号记录中查看'),
+      { empty: textsOf('rush_clinic_detail')('none', '请在提醒与抢号记录中查看') },
     )
   }
   /** What the screen does with a fresh record. */

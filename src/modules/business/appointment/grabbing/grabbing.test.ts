@@ -202,7 +202,7 @@ describe('the list', () => {
     const screen = await app.go<RushClinicRecordListControllerNew>('rush_clinic_record_list_new', {
       rush_type,
     })
-    screen.records.refresh()
+    screen.records.load()
     await app.pass()
     const open = async (text: string) => {
       screen.onRushClinicDetail(screen.shown.find((row) => row.RUSH_ID === text)!)
@@ -264,7 +264,7 @@ describe('a number that was released', () => {
     freeSlot()
     const [{ RUSH_ID, freed }] = made()
     const screen = await app.go<RushClinicRecordListController>('rush_clinic_record_list')
-    screen.records.refresh()
+    screen.records.load()
     await app.pass()
     const row = screen.records.rows.find((one) => one.RUSH_ID === RUSH_ID)!
     const book = async () => {

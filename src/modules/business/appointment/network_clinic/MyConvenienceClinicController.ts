@@ -22,8 +22,8 @@ export class MyConvenienceClinicController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.visits = new PagedRows((page, answer) => service.getConvenienceClinicList(page, answer))
-    const load = () => this.visits.refresh()
+    this.visits = new PagedRows('todo', (page, answer) => service.getConvenienceClinicList(page, answer))
+    const load = () => this.visits.load()
     followPerson(this, { forget: () => this.visits.clear(), load })
     listeners.regist({ when: 'ENTER', direction: 'back', action: load })
   }

@@ -42,6 +42,7 @@ export class OnlineVisit extends Scope {
     this.reference = { REG_ID, HOSPITAL_ID }
     this.deeds = new RecordDeeds(this, state)
     this.record = new LoadedRecord(
+      'todo',
       (onReply, onError) =>
         injector.get('VideoInterrogationService').queryAppointDetail(
           this.reference,
@@ -54,7 +55,7 @@ export class OnlineVisit extends Scope {
             onError()
           },
         ),
-      textsOf(state)('gone', '该记录已不存在'),
+      { empty: textsOf(state)('gone', '该记录已不存在') },
     )
     const load = () => this.record.load()
     const lookAgain = () => this.$isShown && !this.sending.isBusy && load()

@@ -9,7 +9,9 @@ export class EvaluationRecordController extends Scope {
 
   constructor(service: EvaluationRecordService) {
     super()
-    this.evaluations = new PagedRows((page, answer) => service.queryDoctorSatisfactionRecord(page, answer))
+    this.evaluations = new PagedRows('todo', (page, answer) =>
+      service.queryDoctorSatisfactionRecord(page, answer),
+    )
   }
 }
 

@@ -21,10 +21,9 @@ export class DoctorHomeController extends Scope {
     service: DoctorHomeService,
   ) {
     super()
-    this.menu = new LoadedRecord(
-      (...answers) => service.getDoctorMenuList(...answers),
-      textsOf('doctorHome->MAIN_TAB')('noMenu', '医院暂未开通医生功能'),
-    )
+    this.menu = new LoadedRecord('todo', (...answers) => service.getDoctorMenuList(...answers), {
+      empty: textsOf('doctorHome->MAIN_TAB')('noMenu', '医院暂未开通医生功能'),
+    })
   }
 
   get slides() {

@@ -20,6 +20,7 @@ export class VisitRecordsController extends Scope {
     super()
     const patient = router.opened('patientInfo.visitRecords').paramData ?? {}
     this.visits = new PagedRows(
+      'todo',
       (page, answer) =>
         service.loadData(
           patient,

@@ -28,10 +28,9 @@ export class PatientScreeningController extends Scope {
     service: PatientScreeningService,
   ) {
     super()
-    this.patients = new LoadedRecord(
-      (...answers) => service.loadData(this, ...answers),
-      this.text('empty', '没有符合条件的病人'),
-    )
+    this.patients = new LoadedRecord('todo', (...answers) => service.loadData(this, ...answers), {
+      empty: this.text('empty', '没有符合条件的病人'),
+    })
   }
 
   /** Ten years back and ahead. */

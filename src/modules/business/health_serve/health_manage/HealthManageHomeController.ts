@@ -83,7 +83,7 @@ export class HealthManageHomeController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    const latest = new LoadedRecord<LatestMeasure[]>((...answers) => service.getAll(...answers))
+    const latest = new LoadedRecord<LatestMeasure[]>('todo', (...answers) => service.getAll(...answers))
     this.latest = latest
     followPerson(this, { forget: () => latest.clear(), load: () => latest.load() })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => latest.load() })

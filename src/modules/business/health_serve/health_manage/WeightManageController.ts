@@ -31,8 +31,9 @@ export class WeightManageController extends Scope {
     super()
     this.opened = router.opened('weight_manage')
     const page = new LoadedRecord<TrendPage>(
+      'todo',
       (onReply, onError) => this.load(this.kind, onReply, onError),
-      textsOf('weight_manage')('empty', '还没有记录'),
+      { empty: textsOf('weight_manage')('empty', '还没有记录') },
     )
     this.page = page
     followPerson(this, { forget: () => page.clear(), load: () => page.load() })

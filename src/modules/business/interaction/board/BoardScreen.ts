@@ -28,6 +28,7 @@ export abstract class BoardScreen extends BoardWriter {
   ) {
     super(service, message)
     this.words = new PagedRows(
+      'todo',
       (page, answer) =>
         service.queryChatWords(
           this.pair,
@@ -46,7 +47,7 @@ export abstract class BoardScreen extends BoardWriter {
         const { unread, isChanged } = this.visit
         this.unread = unread
         onRead?.(unread)
-        if (isChanged) this.words.refresh()
+        if (isChanged) this.words.load()
         this.visit = null
       },
     })
@@ -81,7 +82,7 @@ export abstract class BoardScreen extends BoardWriter {
     }
     // An answer may have been begun below a message that has been loaded anew since.
     if (word && this.words.rows.includes(word)) return
-    this.words.refresh()
+    this.words.load()
     this.area.toTop()
   }
 }

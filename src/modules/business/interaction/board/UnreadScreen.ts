@@ -34,6 +34,7 @@ export class UnreadScreen extends Scope {
     this.visit = visit
     if (!visit) return
     this.entries = new LoadedRecord(
+      'todo',
       (onReply, onError) =>
         service.queryChatWords(
           visit.pair,
@@ -48,7 +49,7 @@ export class UnreadScreen extends Scope {
           },
           onError,
         ),
-      textsOf('patientInfo.doctorMessageBoard')('noUnread', '暂无未读留言'),
+      { empty: textsOf('patientInfo.doctorMessageBoard')('noUnread', '暂无未读留言') },
     )
   }
 

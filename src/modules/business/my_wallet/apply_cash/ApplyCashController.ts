@@ -32,7 +32,7 @@ export class ApplyCashController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.account = new LoadedRecord((onReply, onError) =>
+    this.account = new LoadedRecord('todo', (onReply, onError) =>
       service.getRecord((reply) => {
         // The records of last time stay in sight: a refusal would go unnoticed.
         if (!reply.success && this.account?.data) message.refused(reply)

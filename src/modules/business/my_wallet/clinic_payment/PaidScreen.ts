@@ -37,7 +37,7 @@ export abstract class PaidScreen extends Scope {
     const { router, current, listeners } = services
     this.isSameQuestion = current.mark('user', 'patient', 'hospital')
     let wait = ['payOrder', 'webPay'].includes(router.behind ?? '') ? UNTIL_PAID : 0
-    this.paid = new LoadedRecord((onReply, onError) => {
+    this.paid = new LoadedRecord('todo', (onReply, onError) => {
       if (!this.isSameQuestion()) this.forget()
       const question = JSON.stringify(this.query)
       if (this.question && question !== this.question) this.paid.data = null

@@ -81,7 +81,7 @@ export abstract class ToPayScreen extends Scope {
     })
     service.tips = ''
     this.isSameQuestion = current.mark('user', 'patient', 'hospital')
-    this.toPay = new LoadedRecord((onReply, onError) => {
+    this.toPay = new LoadedRecord('todo', (onReply, onError) => {
       if (!this.isSameQuestion()) this.forget()
       // Bills of another hospital or number are not to be paid meanwhile.
       const question = JSON.stringify(this.query)

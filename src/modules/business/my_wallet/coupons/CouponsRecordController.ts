@@ -19,10 +19,9 @@ export class CouponsRecordController extends Scope {
     service: CouponsRecordService,
   ) {
     super()
-    this.coupons = new LoadedRecord(
-      (...answer) => service.getCoupons(...answer),
-      textsOf('couponsRecord')('noCoupon', '暂无优惠券'),
-    )
+    this.coupons = new LoadedRecord('todo', (...answer) => service.getCoupons(...answer), {
+      empty: textsOf('couponsRecord')('noCoupon', '暂无优惠券'),
+    })
   }
 
   addCoupon() {

@@ -37,7 +37,7 @@ export class InpatientGeneralController extends Scope {
     super()
     this.opened = router.opened('inpatient_general')
     let isSame = current.mark('user', 'patient')
-    this.all = new LoadedRecord((onReply, onError) => {
+    this.all = new LoadedRecord('todo', (onReply, onError) => {
       const { hospital, queryObj = {} } = this.opened
       service.loadAll(
         hospital?.HOSPITAL_ID,

@@ -57,7 +57,7 @@ export class InpatientPaidRecordController extends Scope {
     this.isPaid = this.hasDeposits ? 0 : 1
     this.deposits = new DepositList(deposits, router, message)
     let isSame = current.mark('user', 'patient')
-    this.past = new LoadedRecord((onReply, onError) => {
+    this.past = new LoadedRecord('todo', (onReply, onError) => {
       service.loadRecordData(
         this.queryObj,
         { hospitalID: hospitalId, isChange: this.isModifyMode && this.isChange },
@@ -84,7 +84,7 @@ export class InpatientPaidRecordController extends Scope {
           this.isModifyMode = false
           this.queryObj = { hospitalCode: '', invoiceNo: '' }
           this.deposits.rows.rows = []
-          this.deposits.rows.refresh()
+          this.deposits.rows.load()
         }
         // Numbers that are being typed are not sent yet.
         if (!this.isModifyMode) this.past.load()

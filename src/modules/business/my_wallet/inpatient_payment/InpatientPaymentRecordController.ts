@@ -39,7 +39,7 @@ export class InpatientPaymentRecordController extends Scope {
     super()
     this.opened = router.opened('inpatient_payment_record')
     this.isSame = current.mark('user', 'patient', 'hospital')
-    this.reply = new LoadedRecord((onReply, onError) => {
+    this.reply = new LoadedRecord('todo', (onReply, onError) => {
       if (!this.isSame()) this.forget()
       const load = () =>
         service.loadRecordData(

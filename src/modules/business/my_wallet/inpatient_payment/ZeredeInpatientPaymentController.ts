@@ -29,7 +29,7 @@ export class ZeredeInpatientPaymentController extends Scope {
   ) {
     super()
     const { messageCenterParams, messageId, stay } = router.opened('zerede_inpatient_payment')
-    this.found = new LoadedRecord((onReply, onError) => {
+    this.found = new LoadedRecord('todo', (onReply, onError) => {
       if (stay) return onReply({ success: true, data: { stay, showsBalance: !!exact(stay.BALANCE) } })
       if (!messageId) return service.loadZeredePayData(messageCenterParams, onReply, onError)
       service.loadData(

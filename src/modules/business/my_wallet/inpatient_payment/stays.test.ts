@@ -54,7 +54,7 @@ it('a deposit goes to the stay that is shown, and stands in the records', async 
   expect(orderOf(payData.TRADE_NO).detail).toBe('李桂兰 ZY260318')
   payOrder(orderOf(payData.TRADE_NO))
   const records = await app.go<PerpaidRecordController>('perpaid_record', { fromPayOrder: true })
-  records.deposits.rows.refresh()
+  records.deposits.rows.load()
   await app.pass()
   expect(records.deposits.rows.rows.map(({ AMOUNT }) => AMOUNT)).toEqual(['800.00', '500.00', '2000.00'])
 })

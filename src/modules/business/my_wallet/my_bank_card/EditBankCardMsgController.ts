@@ -49,8 +49,8 @@ export class EditBankCardMsgController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.bankType = new LoadedRecord((...answer) => service.loadCardStore(...answer))
-    this.bankArea = new LoadedRecord((...answer) => service.loadProvinceStore(...answer))
+    this.bankType = new LoadedRecord('todo', (...answer) => service.loadCardStore(...answer))
+    this.bankArea = new LoadedRecord('todo', (...answer) => service.loadProvinceStore(...answer))
   }
 
   private get bank() {

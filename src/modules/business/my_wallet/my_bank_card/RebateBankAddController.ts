@@ -31,10 +31,9 @@ export class RebateBankAddController extends Scope {
   ) {
     super()
     this.opened = router.opened('rebateBankAdd')
-    this.cards = new LoadedRecord(
-      (onReply, onError) => service.loadStore(onReply, onError),
-      textsOf('rebateBankAdd')('empty', '还没有绑定银行卡'),
-    )
+    this.cards = new LoadedRecord('todo', (onReply, onError) => service.loadStore(onReply, onError), {
+      empty: textsOf('rebateBankAdd')('empty', '还没有绑定银行卡'),
+    })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.cards.load() })
   }
 

@@ -23,8 +23,9 @@ export class RebateBankBranchController extends Scope {
     super()
     this.opened = router.opened('rebateBankBranch')
     this.branches = new LoadedRecord(
+      'todo',
       (...answer) => service.loadBranches(this.opened.codes ?? {}, ...answer),
-      textsOf('rebateBankBranch')('empty', '没有找到支行，请返回后直接输入'),
+      { empty: textsOf('rebateBankBranch')('empty', '没有找到支行，请返回后直接输入') },
     )
   }
 }

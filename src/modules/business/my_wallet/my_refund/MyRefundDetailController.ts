@@ -14,7 +14,7 @@ export class MyRefundDetailController extends Scope {
   constructor(router: Router, service: MyRefundService) {
     super()
     this.params = router.opened('refund_detail').params ?? {}
-    this.refunds = new LoadedRecord((onReply, onError) =>
+    this.refunds = new LoadedRecord('todo', (onReply, onError) =>
       service.loadDetail(
         this.params,
         ({ success, message, data }) => {

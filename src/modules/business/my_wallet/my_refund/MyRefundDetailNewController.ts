@@ -14,7 +14,7 @@ export class MyRefundDetailNewController extends Scope {
   constructor(router: Router, service: MyRefundService) {
     super()
     const locator = router.opened('refund_detail_new')
-    this.refund = new LoadedRecord((onReply, onError) =>
+    this.refund = new LoadedRecord('todo', (onReply, onError) =>
       service.loadDetail(
         locator,
         ({ success, message, data }) => {

@@ -22,7 +22,7 @@ export class RefundListScreen extends Scope {
   ) {
     super()
     const { messageHospital } = router.opened('refund_history')
-    this.refunds = new LoadedRecord((onReply, onError) =>
+    this.refunds = new LoadedRecord('todo', (onReply, onError) =>
       service.getMyRefundInfo(state === 'refund_history', onReply, onError, messageHospital),
     )
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.refunds.load() })

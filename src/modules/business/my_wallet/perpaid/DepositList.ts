@@ -20,7 +20,7 @@ export class DepositList extends Live {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.rows = new PagedRows((page, answer) => service.loadData(page, this.rows.rows, answer))
+    this.rows = new PagedRows('todo', (page, answer) => service.loadData(page, this.rows.rows, answer))
   }
 
   /** Some can be collected with a code. */
@@ -41,7 +41,7 @@ export class DepositList extends Live {
       onSelect: (isOk) => {
         if (!isOk) return
         injector.get('OperationMonitor').record('deleteRecord', 'perpaid_record')
-        this.service.deleteRecord(() => this.rows.refresh(), PRED_ID)
+        this.service.deleteRecord(() => this.rows.load(), PRED_ID)
       },
     })
   }

@@ -32,7 +32,7 @@ export class PerpaidController extends Scope {
     let known = router.opened('perpaid').permissionData
     let isSame = current.mark('user', 'patient', 'hospital')
     const show = (permission: DepositPermission) => (this.inHospitalNo = permission.INP_NO ?? '')
-    this.permission = new LoadedRecord((onReply, onError) => {
+    this.permission = new LoadedRecord('todo', (onReply, onError) => {
       const take = (data: DepositPermission) => {
         if (onReply({ success: true, data })) show(data)
       }

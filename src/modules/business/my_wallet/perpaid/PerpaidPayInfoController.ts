@@ -50,7 +50,7 @@ export class PerpaidPayInfoController extends Scope {
     super()
     this.opened = router.opened('perpaid_pay_info')
     this.isSame = current.mark('user', 'patient', 'hospital')
-    this.found = new LoadedRecord((onReply, onError) => {
+    this.found = new LoadedRecord('todo', (onReply, onError) => {
       const { INPATIENT_NO, HOME_INP_NO, inNoQRCode } = this.opened
       service.loadData(
         { INPATIENT_NO: INPATIENT_NO ?? inNoQRCode, HOME_INP_NO },

@@ -15,7 +15,7 @@ export class PerpaidRecordController extends Scope {
     super()
     this.deposits = new DepositList(service, router, message)
     const { rows } = this.deposits
-    followPerson(this, { forget: () => rows.clear(), load: () => rows.refresh() })
+    followPerson(this, { forget: () => rows.clear(), load: () => rows.load() })
     // After a payment nothing leads back to its form.
     const { fromPayOrder } = router.opened('perpaid_record')
     onBack(() => (fromPayOrder ? router.go('home->MAIN_TAB') : leaveScreen()))

@@ -34,8 +34,9 @@ export class HospitalDeptListController extends Scope {
     this.hospital = hospitalInfo
     const { hospitalId = '' } = this.hospital
     this.groups = new LoadedRecord<ChatDeptGroup[]>(
+      'todo',
       (...answer) => service.queryDeptInfo(hospitalId, ...answer),
-      textsOf(STATE)('empty', '该医院暂无可以选择的科室'),
+      { empty: textsOf(STATE)('empty', '该医院暂无可以选择的科室') },
     )
   }
 

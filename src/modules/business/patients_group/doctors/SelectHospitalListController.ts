@@ -60,7 +60,7 @@ export class SelectHospitalListController extends Scope {
   private load() {
     const { PROVINCE_CODE = '', CITY_CODE = '' } = this.current.city
     if (!this.cityName) return this.chooseCity()
-    this.hospitals = new LoadedRecord<ChatHospitals>((...answer) =>
+    this.hospitals = new LoadedRecord<ChatHospitals>('todo', (...answer) =>
       this.service.requestHospital(PROVINCE_CODE, this.isWholeProvince ? '' : CITY_CODE, ...answer),
     )
   }

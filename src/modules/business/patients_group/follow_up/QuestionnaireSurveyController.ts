@@ -58,6 +58,7 @@ export class QuestionnaireSurveyController extends Scope {
     this.opened = opened
     opened.isOwn ??= current.mark('user')
     this.form = new LoadedRecord<BackVisitForm>(
+      'todo',
       (onReply, onError) => {
         // The answers outlive the screen.
         if (opened.form) return onReply({ success: true, data: opened.form })
@@ -74,7 +75,7 @@ export class QuestionnaireSurveyController extends Scope {
           onError,
         )
       },
-      textsOf(STATE)('empty', '暂无需要填写的问卷'),
+      { empty: textsOf(STATE)('empty', '暂无需要填写的问卷') },
     )
     onBack(() => this.back())
   }

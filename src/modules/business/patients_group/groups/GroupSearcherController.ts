@@ -34,8 +34,9 @@ export class GroupSearcherController extends Scope {
     const notFound = textsOf('group_search')('empty', '没有找到相关群组')
     this.found = words
       ? new LoadedRecord<GroupEntry[]>(
+          'todo',
           (...answer) => this.service.searchGroupListData(words, ...answer),
-          notFound,
+          { empty: notFound },
         )
       : null
   }

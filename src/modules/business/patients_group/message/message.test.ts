@@ -96,7 +96,7 @@ it.each([
 ])('the notice "%s" leads to %s, counts as read and stays in the list', async (title, state) => {
   const { app, settle } = await open()
   const list = await app.go<PatientsGroupMessageController>('patients_group_message')
-  list.shown.refresh()
+  list.shown.load()
   await settle(1)
   while (!list.shown.isFinished) list.shown.more()
   const find = () => list.shown.rows.find(({ MESSAGE_TITLE }) => MESSAGE_TITLE === title)!

@@ -57,7 +57,7 @@ export class PersonalHomeController extends Scope {
   private loadGroups(userId: string) {
     if (this.groups) this.groups.load()
     else
-      this.groups = new LoadedRecord<GroupEntry[]>((...answer) =>
+      this.groups = new LoadedRecord<GroupEntry[]>('todo', (...answer) =>
         this.lists.getGroupListDataByUserId(userId, ...answer),
       )
   }

@@ -38,10 +38,9 @@ export class QueryFriendsController extends Scope {
     this.area.toTop()
     const words = (this.searched = this.words.trim())
     this.found = words
-      ? new LoadedRecord<FoundUser[]>(
-          (...answer) => this.service.queryFriends(words, ...answer),
-          textsOf('query_friends')('empty', '没有找到相关用户'),
-        )
+      ? new LoadedRecord<FoundUser[]>('todo', (...answer) => this.service.queryFriends(words, ...answer), {
+          empty: textsOf('query_friends')('empty', '没有找到相关用户'),
+        })
       : null
   }
 

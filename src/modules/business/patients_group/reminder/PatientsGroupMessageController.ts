@@ -14,6 +14,7 @@ const PAGE = 8
 /** The notices of the platform and of the patient groups, read and unread ones together. */
 export class PatientsGroupMessageController extends Scope {
   readonly shown = new PagedRows<NoticeMessage>(
+    'todo',
     (page, answer) => {
       if (page === 1) this.load(answer)
       else answer.rows(this.loaded.slice(this.shown.rows.length, this.shown.rows.length + PAGE))
@@ -35,7 +36,7 @@ export class PatientsGroupMessageController extends Scope {
       this.loaded = []
       this.shown.clear()
     }
-    followPerson(this, { forget, load: () => this.shown.refresh() })
+    followPerson(this, { forget, load: () => this.shown.load() })
   }
 
   private load(answer: PageAnswer<NoticeMessage>) {

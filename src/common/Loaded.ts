@@ -1,0 +1,88 @@
+import { injector } from '@/screen_framework/injector'
+import { Live } from '@/screen_framework/scope'
+import { followOwner, type Owner, type Question } from './owner'
+import { isAskedAfresh } from './requests'
+
+/** What `ScreenState` shows. */
+export interface Status {
+  state: 'loading' | 'ready' | 'empty' | 'refused' | 'failed'
+  text?: string
+  retry?: () => void
+}
+
+export interface LoadedOptions {
+  /** What it is asked with: what is on show never answers another question. */
+  question?: Question<object>
+  /** What the screen has made of it goes with it. */
+  onClear?: () => void
+}
+
+/** Something from the server that knows whose it is: it is emptied when it becomes another one's, and loaded anew. */
+export abstract class Loaded extends Live {
+  status: Status = { state: 'loading' }
+  protected request = 0
+  private asked = ''
+
+  constructor(
+    owner: Owner,
+    private readonly options: LoadedOptions,
+  ) {
+    super()
+    const { question } = options
+    question?.forgetOthers()
+    followOwner(owner, {
+      forget: () => {
+        question?.forgetOthers()
+        if (this.request) this.clear()
+      },
+      load: () => this.request && this.load(),
+    })
+  }
+
+  /** Asks, also once more; what is there stays until the answer. The newest request counts. */
+  abstract load(): void
+  protected abstract readonly isEmpty: boolean
+  protected abstract empty(): void
+
+  /** Nothing of it may be seen any more, nor what is still on its way; the next `load` fills it again. */
+  clear() {
+    this.request++
+    this.empty()
+    this.status = { state: 'loading' }
+    this.options.onClear?.()
+  }
+
+  /** Asks for something else: what is there does not answer that. */
+  loadOther() {
+    this.clear()
+    this.load()
+  }
+
+  /** A new request: the answer tells whether it is still the newest. */
+  protected begin() {
+    const { question } = this.options
+    question?.forgetOthers()
+    const asked = JSON.stringify(question?.fields)
+    if (this.request && asked !== this.asked) this.clear()
+    this.asked = asked
+    const request = ++this.request
+    return () => request === this.request
+  }
+
+  /** What stays in sight would hide that the user's wish for something newer came to nothing. */
+  protected teller() {
+    const isTold = isAskedAfresh() && !this.isEmpty
+    return ({ state, text }: Status) => {
+      if (!isTold || (state !== 'refused' && state !== 'failed')) return
+      const message = injector.get('VumoMessageService')
+      if (state === 'refused') message.refused({ message: text })
+      else
+        message.broadcast({
+          content: injector
+            .get('VumoI18nService')
+            .get('commonText.httpErrTips', '加载失败，似乎网络出问题了！'),
+          duration: 2000,
+        })
+    }
+  }
+}
