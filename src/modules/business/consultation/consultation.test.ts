@@ -241,7 +241,7 @@ describe('the payment', () => {
 
   it.each([
     ['the server', (order: Consultation) => void (order.payingSince = Date.now())],
-    ['the device', ({ order }: Consultation) => app.get('PaymentLedger').end(order.TRADE_NO, 'paid')],
+    ['the device', ({ order }: Consultation) => app.get('PaymentLedger').end(order, 'paid')],
   ])('offers no payment of what is being paid, though only %s knows', async (_, pay) => {
     const order = orderIn(ORDER.UNPAID)
     pay(order)

@@ -1,14 +1,22 @@
 import { isYes } from '@/app/HttpServiceBus'
 import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
+import { callCustomerService } from '@/common/help'
 import { whenShownAgain } from '@/common/shown_again'
 import { handleError } from '@/screen_framework/exception'
 import { Live } from '@/screen_framework/scope'
 import type { Attempt, Outcome } from './PaymentChannels'
-import type { End } from './PaymentLedger'
+import type { BegunTrade, End } from './PaymentLedger'
 import type { PaymentService } from './PaymentService'
 import type { PayParams, TradeStatus } from './PayOrderService'
-import { amountToPay, hasInsurance, isNothing, type PayOrder, type PayTypeEntry } from './pay_order'
+import {
+  amountToPay,
+  describeOrder,
+  hasInsurance,
+  isNothing,
+  type PayOrder,
+  type PayTypeEntry,
+} from './pay_order'
 
 /** Who comes back from an app that takes money: so long it has to say how that went. */
 const GRACE = 2000
@@ -36,7 +44,7 @@ export class Payment extends Live {
   isOutside = false
   /** A payment was begun, and nobody can say yet what became of it. */
   isUnclear = false
-  end: End | null
+  private isPaid = false
   private comeBack = () => {}
   private work: Promise<void> = Promise.resolve()
 
@@ -46,7 +54,11 @@ export class Payment extends Live {
     private readonly ends: Ends,
   ) {
     super()
-    this.end = needs.ledger.endOf(order.TRADE_NO)
+  }
+
+  /** It may have been paid or given up on another screen. */
+  get end(): End | null {
+    return this.isPaid ? 'paid' : this.needs.ledger.endOf(this.order)
   }
 
   paySubmit(payType: Code, extras?: Extras) {
@@ -94,7 +106,7 @@ export class Payment extends Live {
   async check(): Promise<TradeStatus> {
     this.comeBack()
     if (this.isBusy) await this.work
-    else await this.alone(async () => void (await this.checkResult()))
+    else await this.alone(async () => void (await this.checkResult()), true)
     return this.end === 'paid' ? 'paid' : this.isUnclear ? 'open' : 'unpaid'
   }
 
@@ -102,7 +114,7 @@ export class Payment extends Live {
   async drop() {
     await this.alone(async () => {
       if ((await this.checkResult()) === 'unpaid') await this.dropOrder()
-    })
+    }, true)
     return !!this.end
   }
 
@@ -129,14 +141,20 @@ export class Payment extends Live {
     return this.begun.length > 0
   }
   private get begun() {
-    return this.needs.ledger.begunFor(this.order.TRADE_NO)
+    return this.needs.ledger.begunFor(this.order)
   }
 
-  /** From the tap on nothing else happens to the order until the work is done. */
-  private alone(work: () => Promise<void>) {
+  /**
+   * From the tap on nothing else happens to the order, nor to its booking, until the work is done. `waits`: for what is
+   * being done to it already.
+   */
+  private alone(work: () => Promise<void>, waits = false) {
     if (this.isBusy || this.end) return
     this.isBusy = true
-    this.work = work()
+    const comeBack = () => this.comeBack()
+    this.work = this.needs.turns
+      .take('pay', this.order, async () => void (this.end || (await work())), { comeBack, waits })
+      .then(() => {})
       .catch((error) => {
         handleError(error)
         this.needs.message.refused(null)
@@ -160,11 +178,12 @@ export class Payment extends Live {
     const { order, payTypes, params, needs } = this
     const { user, serviceType, userSource } = needs.current
     const hospitalID = needs.service.getHospitalId(order)
-    const begin = () => needs.ledger.begin(order.TRADE_NO, { tradeNo, payType })
+    const trade = { tradeNo, payType }
+    const begin = () => needs.ledger.begin(order, trade)
     /** Whoever is shown it tells once how it ended. */
     const show = (open: (onLeft: (outcome: Outcome) => void) => boolean) => {
       begin()
-      return new Promise<Outcome>((resolve) => open(resolve) || resolve('failed'))
+      return this.hear(trade, new Promise((resolve) => open(resolve) || resolve('failed')))
     }
     const { frame } = extras
     return {
@@ -188,9 +207,15 @@ export class Payment extends Live {
       msgCode: extras.msgCode ?? '',
       cardPwd: extras.cardPwd,
       begin,
-      outside: (report) => {
+      outside: async (report) => {
         begin()
-        return this.outside(tradeNo, report)
+        this.isOutside = true
+        const outcome = await this.hear(
+          trade,
+          report.then((isPaid) => (isPaid ? 'paid' : 'asked')),
+        )
+        this.isOutside = false
+        return outcome
       },
       showPage: (url, delayTime) =>
         show((onLeft) => needs.router.go('webPay', { url, payType, delayTime, onLeft })),
@@ -208,24 +233,43 @@ export class Payment extends Live {
         frame &&
         ((...page) => {
           begin()
-          return frame(...page)
+          return this.hear(trade, frame(...page))
         }),
     }
   }
 
-  private async outside(tradeNo: string, answer: Promise<boolean>): Promise<Outcome> {
-    this.isOutside = true
+  /** Waits for whoever has the patient to say how it went, or for the patient to come back. */
+  private async hear(trade: BegunTrade, answer: Promise<Outcome>): Promise<Outcome> {
     // One that breaks says nothing of the money.
-    const report = answer.catch((error) => {
+    const report = answer.catch((error): Outcome => {
       handleError(error)
-      return false
+      return 'asked'
     })
     const isBack = new Promise<null>((resolve) => (this.comeBack = () => resolve(null)))
-    const isPaid = await Promise.race([report, isBack])
-    this.isOutside = false
+    const outcome = await Promise.race([report, isBack])
     // Its word still counts when it comes late.
-    if (isPaid === null) void report.then((isPaid) => (isPaid ? this.succeed(tradeNo) : undefined))
-    return isPaid ? 'paid' : 'asked'
+    if (!outcome) void report.then((late) => (late === 'paid' ? this.hearLate(trade) : undefined))
+    return outcome ?? 'asked'
+  }
+
+  /** The order may be over by now: then the money has come for nothing. */
+  private async hearLate(trade: BegunTrade) {
+    const { order, needs } = this
+    if (!this.end) return this.succeed(trade.tradeNo)
+    if (needs.ledger.wasPaidBy(order, trade.tradeNo)) return
+    if ((await needs.service.tradeStatus(order, trade)) !== 'paid') return
+    const text = (key: string, chinese: string) => needs.i18n.get(`payOrder.${key}`, chinese)
+    needs.message.confirm({
+      title: text('paidForNothing', '款项需要退回'),
+      about: describeOrder(order),
+      content:
+        this.end === 'paid'
+          ? text('paidTwice', '这笔订单已用其他方式支付，刚才又收到一笔付款。请联系医院或客服办理退款。')
+          : text('paidAfterEnd', '订单取消后收到了付款。请联系医院或客服办理退款。'),
+      okText: text('callService', '联系客服'),
+      cancelText: text('know', '知道了'),
+      onSelect: (isOk) => isOk && callCustomerService(),
+    })
   }
 
   private async conclude({ tradeNo, frame }: Attempt, outcome: Outcome) {
@@ -237,27 +281,22 @@ export class Payment extends Live {
     if (outcome === 'refused' && (await this.checkResult()) === 'unpaid') await this.dropOrder()
   }
 
-  /** What the server says of every payment begun so far; one that has come ends the matter. */
+  /** A payment that has come ends the matter. */
   private async checkResult(): Promise<TradeStatus> {
-    let result: TradeStatus = 'unpaid'
-    for (const trade of this.begun) {
-      const status = await this.needs.service.tradeStatus(this.order, trade)
-      if (status === 'paid') await this.succeed(trade.tradeNo)
-      if (status === 'paid') return 'paid'
-      if (status === 'open') result = 'open'
-    }
-    this.isUnclear = result === 'open'
-    return result
+    const { status, trade } = await this.needs.turns.ask(this.order)
+    this.isUnclear = status === 'open'
+    if (trade) await this.succeed(trade.tradeNo)
+    return status
   }
 
   private async succeed(tradeNo: string) {
     if (this.end) return
-    this.end = 'paid'
+    this.isPaid = true
     this.isUnclear = false
     const { order, needs } = this
     const isShare = !order.flag && hasInsurance(order) && tradeNo !== order.TRADE_NO
     if (isShare) await needs.service.updateStatus(order, tradeNo)
-    needs.ledger.end(order.TRADE_NO, 'paid')
+    needs.ledger.end(order, 'paid', tradeNo)
     this.ends.onPaid()
   }
 
@@ -266,8 +305,7 @@ export class Payment extends Live {
     const { service, ledger } = needs
     const reply = await (order.flag ? service.cancelPayOrder(order) : service.cleanOrderNo(order))
     if (!reply || (order.flag && !isYes(reply))) return
-    this.end = 'dropped'
-    ledger.end(order.TRADE_NO, 'dropped')
+    ledger.end(order, 'dropped')
     this.ends.onDropped?.()
   }
 

@@ -1,8 +1,11 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { isOn } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { attempt } from '@/screen_framework/exception'
+import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { PayOrder } from './pay_order'
 
 /** A payment that was begun: what became of it only the server knows. */
 export interface BegunTrade {
@@ -13,48 +16,111 @@ export interface BegunTrade {
 
 export type End = 'paid' | 'dropped'
 
+/** A booking, by either of its ids, or an order: that of a booking belongs to it, every other one is known by its number. */
+export type Matter = Pick<
+  PayOrder,
+  'TRADE_NO' | 'hospitalID' | 'REG_ID' | 'C_REG_ID' | 'PRE_PAY_MARK' | 'IS_VIP_APPOINT' | 'PAY_TYPE'
+> & { HOSPITAL_ID?: Code }
+
 interface Entry {
-  trades: BegunTrade[]
-  end?: End
+  names: string[]
+  trades: (BegunTrade & { isSurcharge: boolean })[]
+  /** How its orders ended, by their numbers. */
+  ends: Partial<Record<string, End>>
+  /** Payments that have come. */
+  paid: string[]
+  /** The booking was given up: none of its orders can be paid. */
+  isCancelled?: boolean
   time: number
 }
-type Entries = Record<string, Entry>
 
 const KEY = CACHE_CONSTANTS.STORAGE_CACHE.PAYMENTS_BEGUN
 const KEPT_FOR = 7 * 24 * 3600_000
 
+export const hospitalOf = ({ hospitalID, HOSPITAL_ID }: Matter) => hospitalID ?? HOSPITAL_ID
+
+export function namesOf(matter: Matter) {
+  const { TRADE_NO, REG_ID, C_REG_ID, PRE_PAY_MARK, IS_VIP_APPOINT } = matter
+  const isBooked = !isOn(PRE_PAY_MARK) && !isOn(IS_VIP_APPOINT)
+  const ids = isBooked ? [REG_ID, C_REG_ID].filter(Boolean) : []
+  if (!ids.length) return TRADE_NO ? [TRADE_NO] : []
+  return [...new Set(ids.map((id) => `${hospitalOf(matter) ?? ''}/${id}`))]
+}
+export const isSameMatter = (names: string[], others: string[]) => names.some((name) => others.includes(name))
+
+/** What is paid on top of a booking's fee says nothing about the fee. */
+const isSurcharge = ({ PAY_TYPE }: Matter) => PAY_TYPE === 'SURCHARGES'
+
 /**
- * What happened to orders here. The device keeps it: phones may end the app while another one takes the money, and the
- * history may lead forward to an order that is over.
+ * What happened to bookings and orders here. The device keeps it: phones may end the app while another one takes the
+ * money, and the history may lead forward to an order that is over.
  */
-export class PaymentLedger {
-  private entries: Entries
+export class PaymentLedger extends Live {
+  private entries: Entry[]
 
   constructor(private readonly caches: CacheServiceBus) {
-    this.entries = caches.getStorageCache().get<Entries>(KEY) ?? {}
+    super()
+    const kept = caches.getStorageCache().get<Entry[]>(KEY)
+    this.entries = Array.isArray(kept) ? kept : []
   }
 
-  begunFor(order = '') {
-    return this.entries[order]?.trades ?? []
+  /** Payments that may still come, for as long as nobody has found them paid. */
+  begunFor(matter: Matter): BegunTrade[] {
+    const trades = this.entryOf(matter)?.trades ?? []
+    return trades.filter((trade) => trade.isSurcharge === isSurcharge(matter))
   }
 
-  begin(order = '', trade: BegunTrade) {
-    const others = this.begunFor(order).filter(({ tradeNo }) => tradeNo !== trade.tradeNo)
-    this.write({ ...this.entries, [order]: { trades: [...others, trade], time: Date.now() } })
+  begin(matter: Matter, trade: BegunTrade) {
+    this.write(matter, (entry) => {
+      const others = entry.trades.filter(({ tradeNo }) => tradeNo !== trade.tradeNo)
+      entry.trades = [...others, { ...trade, isSurcharge: isSurcharge(matter) }]
+    })
   }
 
-  endOf(order = ''): End | null {
-    return this.entries[order]?.end ?? null
+  endOf(matter: Matter): End | null {
+    const entry = this.entryOf(matter)
+    return entry?.ends[matter.TRADE_NO ?? ''] ?? (entry?.isCancelled ? 'dropped' : null)
+  }
+  wasPaidBy(matter: Matter, tradeNo: string) {
+    return !!this.entryOf(matter)?.paid.includes(tradeNo)
   }
 
-  /** The order is paid or gone. */
-  end(order = '', end: End) {
-    this.write({ ...this.entries, [order]: { trades: [], end, time: Date.now() } })
+  /** The order is paid, by that payment, or gone. */
+  end(matter: Matter, end: End, tradeNo = matter.TRADE_NO) {
+    this.write(matter, (entry) => {
+      for (const order of [matter.TRADE_NO, tradeNo]) if (order) entry.ends[order] = end
+      if (end === 'paid' && tradeNo) entry.paid.push(tradeNo)
+      entry.trades = entry.trades.filter((trade) => trade.isSurcharge !== isSurcharge(matter))
+    })
   }
 
-  private write(entries: Entries) {
-    const fresh = Object.entries(entries).filter(([, { time }]) => Date.now() - time < KEPT_FOR)
-    this.entries = Object.fromEntries(fresh.filter(([order]) => order))
+  /** The whole booking was given up, or stands after all: the server has made an order for it. */
+  cancel(booking: Matter, isCancelled = true) {
+    if (isCancelled || this.entryOf(booking)?.isCancelled)
+      this.write(booking, (entry) => Object.assign(entry, { isCancelled, trades: [] }))
+  }
+
+  private entryOf(matter: Matter) {
+    const names = namesOf(matter)
+    return this.entries.find((entry) => isSameMatter(entry.names, names))
+  }
+
+  private write(matter: Matter, change: (entry: Entry) => void) {
+    const names = namesOf(matter)
+    if (!names.length) return
+    const known = this.entries.filter((entry) => isSameMatter(entry.names, names))
+    // One id may have been met without the other.
+    const entry: Entry = {
+      names: [...new Set([...known.flatMap((one) => one.names), ...names])],
+      trades: known.flatMap((one) => one.trades),
+      ends: Object.assign({}, ...known.map((one) => one.ends)),
+      paid: known.flatMap((one) => one.paid),
+      isCancelled: known.some((one) => one.isCancelled),
+      time: Date.now(),
+    }
+    change(entry)
+    const others = this.entries.filter((one) => !known.includes(one) && Date.now() - one.time < KEPT_FOR)
+    this.entries = [...others, entry]
     // A full store must not stop a payment.
     attempt(() => this.caches.getStorageCache().set(KEY, this.entries))
   }

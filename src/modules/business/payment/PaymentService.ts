@@ -3,6 +3,7 @@ import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { BookingTurns } from './BookingTurns'
 import { InHousePayments } from './InHousePayments'
 import { Payment, type Ends } from './Payment'
 import { PaymentChannels } from './PaymentChannels'
@@ -17,6 +18,7 @@ export class PaymentService {
     readonly channels: PaymentChannels,
     readonly inHouse: InHousePayments,
     readonly ledger: PaymentLedger,
+    readonly turns: BookingTurns,
     readonly current: Current,
     readonly message: VumoMessageService,
     readonly i18n: VumoI18nService,
@@ -44,6 +46,7 @@ VumoModule()
     'PaymentChannels',
     'InHousePayments',
     'PaymentLedger',
+    'BookingTurns',
     'Current',
     'VumoMessageService',
     'VumoI18nService',

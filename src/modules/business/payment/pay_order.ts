@@ -135,6 +135,10 @@ export function convertPayType(order: PayOrder, payTypes: PayTypeEntry[], code: 
 export const amountToPay = ({ AMOUNT, USER_PAY_AMOUNT, IS_OPEN_BALANCE }: PayOrder) =>
   String((IS_OPEN_BALANCE === 'success' ? USER_PAY_AMOUNT : null) ?? AMOUNT ?? '')
 
+/** What is paid for, and for whom. */
+export const describeOrder = ({ forWhom, MARK_DESC, MARK_DETAIL }: PayOrder) =>
+  [MARK_DESC, forWhom || MARK_DETAIL].filter(Boolean).join(' · ')
+
 /** There is a share to pay beside the insurance, or 0 when it pays all. */
 export const hasInsurance = ({ PATIENT_PAY_AMOUNT }: PayOrder) =>
   !['', 'null'].includes(String(PATIENT_PAY_AMOUNT ?? ''))

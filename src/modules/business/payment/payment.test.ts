@@ -130,8 +130,8 @@ describe('one intention is one payment', () => {
     void second.pay(32)
     await app.pass()
     const { PAYMENTS_BEGUN } = CACHE_CONSTANTS.STORAGE_CACHE
-    const stored = app.get('CacheServiceBus').getStorageCache().get<object>(PAYMENTS_BEGUN)
-    expect(stored).toMatchObject({ [second.at.TRADE_NO]: { trades: [{ payType: 32 }] } })
+    const stored = app.get('CacheServiceBus').getStorageCache().get<object[]>(PAYMENTS_BEGUN)
+    expect(stored?.at(-1)).toMatchObject({ names: [second.at.TRADE_NO], trades: [{ payType: 32 }] })
   })
 
   it('when another app takes the money and says nothing', async () => {

@@ -1,0 +1,150 @@
+import { isCode } from '@/common/flags'
+import type { Code } from '@/common/records'
+import { awaitRequests } from '@/common/requests'
+import type { Router } from '@/screen_framework/router'
+import { Live } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { VumoModule } from '@/vumo_framework/VumoModule'
+import {
+  type BegunTrade,
+  hospitalOf,
+  isSameMatter,
+  type Matter,
+  namesOf,
+  PaymentLedger,
+} from './PaymentLedger'
+import { PayOrderService, type TradeStatus } from './PayOrderService'
+
+import type {} from '../appointment/booked_record'
+
+export type Deed = 'pay' | 'cancel' | 'convert' | 'delete'
+
+interface Turn {
+  names: string[]
+  deed: Deed
+  end: Promise<unknown>
+  /** Ends the waiting for another app or page. */
+  comeBack?: () => void
+}
+
+/**
+ * One thing at a time happens to a booking, whichever screens do it: it is paid, settled, cancelled, converted or
+ * deleted. Orders of anything else have turns of their own.
+ */
+export class BookingTurns extends Live {
+  private turns: Turn[] = []
+
+  constructor(
+    private readonly ledger: PaymentLedger,
+    private readonly service: PayOrderService,
+    private readonly message: VumoMessageService,
+    private readonly i18n: VumoI18nService,
+    private readonly router: Router,
+  ) {
+    super()
+  }
+
+  /** What is being done to it now, for the button that spins. */
+  deedOn(matter: Matter): Deed | undefined {
+    return this.turnOf(matter)?.deed
+  }
+
+  /**
+   * `send` pays, converts or gives up a booking, or deletes its record: unless something else is being done to it, and
+   * only when no payment that was begun has come or may still come. Lasts until the answers are dealt with. `onChanged`:
+   * the screen shows the booking as it no longer is.
+   */
+  start(deed: Deed, booking: Matter & { PAY_STATUS?: Code }, send: () => void, onChanged?: () => void) {
+    const screen = this.router.shown
+    return this.take(deed, booking, async () => {
+      const wasBegun = this.ledger.begunFor(booking).length > 0
+      const isPaid = !isCode(booking.PAY_STATUS ?? '', '', 0)
+      // The server has found it paid: the next order is one for something else.
+      if (wasBegun && isPaid) this.ledger.end(booking, 'paid')
+      else if (wasBegun && deed !== 'delete') {
+        const { status, trade } = await this.ask(booking)
+        if (status === 'open')
+          return this.tell('unclearBefore', '之前的支付结果正在确认中，暂不能再次支付或取消，请稍后再试')
+        if (trade) {
+          this.ledger.end(booking, 'paid', trade.tradeNo)
+          if (this.router.shown === screen) this.showPaid(booking, onChanged)
+          return
+        }
+        // Whoever has left does not want to pay now.
+        if (deed !== 'cancel' && this.router.shown !== screen) return
+      }
+      await new Promise<void>((resolve) => {
+        if (!awaitRequests(send, resolve, { isMute: true })) resolve()
+      })
+    })
+  }
+
+  private showPaid({ REG_ID, C_REG_ID, ...booking }: Matter, onChanged?: () => void) {
+    this.tell('paidBefore', '这个预约已经支付成功')
+    if (this.router.name === 'appointment_result') return onChanged?.()
+    const RECORD = { HOSPITAL_ID: hospitalOf(booking), REG_ID: REG_ID ?? C_REG_ID }
+    this.router.go('appointment_result', { RECORD })
+  }
+
+  /** Runs `work` alone; false when it may not. `waits`: until the other thing is over, in place of saying so. */
+  async take(
+    deed: Deed,
+    matter: Matter,
+    work: () => Promise<unknown> | void,
+    { comeBack, waits }: Pick<Turn, 'comeBack'> & { waits?: boolean } = {},
+  ) {
+    for (let other = this.turnOf(matter); other; other = this.turnOf(matter)) {
+      if (!other.comeBack && !waits) {
+        if (other.deed !== deed) this.tell('busy', '这个预约正在处理，请稍候')
+        return false
+      }
+      other.comeBack?.()
+      await other.end
+    }
+    let release = () => {}
+    const end = new Promise<void>((resolve) => (release = resolve))
+    const turn: Turn = { names: namesOf(matter), deed, end, comeBack }
+    this.turns = [...this.turns, turn]
+    try {
+      await work()
+    } finally {
+      this.turns = this.turns.filter((one) => one.end !== end)
+      release()
+    }
+    return true
+  }
+
+  /** What the server says of the payments begun so far; the first one that has come ends the matter. */
+  async ask(matter: Matter): Promise<{ status: TradeStatus; trade?: BegunTrade }> {
+    let isUnclear = false
+    for (const trade of this.ledger.begunFor(matter)) {
+      const status = await this.service.tradeStatus({ hospitalID: hospitalOf(matter) }, trade)
+      if (status === 'paid') return { status, trade }
+      isUnclear ||= status === 'open'
+    }
+    return { status: isUnclear ? 'open' : 'unpaid' }
+  }
+
+  private turnOf(matter: Matter) {
+    const names = namesOf(matter)
+    return this.turns.find((turn) => isSameMatter(turn.names, names))
+  }
+  private tell(key: string, text: string) {
+    this.message.broadcast({ content: this.i18n.get(`payOrder.${key}`, text) })
+  }
+}
+
+declare module '@/screen_framework/injector' {
+  interface Injectables {
+    BookingTurns: BookingTurns
+  }
+}
+
+VumoModule()
+  .group('vumo.helvaran.payOrder.turns')
+  .type('service')
+  .name('BookingTurns')
+  .params(['PaymentLedger', 'PayOrderService', 'VumoMessageService', 'VumoI18nService', 'Router'])
+  .action((...services) => new BookingTurns(...services))
+  .build()

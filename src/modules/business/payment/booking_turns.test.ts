@@ -1,0 +1,121 @@
+import { accounts } from '@demo/world/accounts'
+import { openOrder, payOrder } from '@demo/world/orders'
+import { setFault } from '@demo/core/operations'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { startTestApp } from '@/app/testing'
+import './BookingTurns'
+
+let app: ReturnType<typeof startTestApp>
+const send = vi.fn()
+const toast = () => app.get('Overlays').toast?.content
+const turns = () => app.get('BookingTurns')
+const ledger = () => app.get('PaymentLedger')
+const order = () =>
+  openOrder({
+    HOSPITAL_ID: '2101',
+    USER_ID: accounts.value[0].record.USER_ID,
+    amount: 50,
+    title: '',
+    detail: '',
+  })
+
+beforeEach(async () => {
+  app = startTestApp({ stored: { hospitalInfo: { id: '2101' } } })
+  await app.pass()
+  const memory = app.get('CacheServiceBus').getMemoryCache()
+  memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD, { ...accounts.value[0].record })
+  memory.set(CACHE_CONSTANTS.MEMORY_CACHE.IS_LOGIN, true)
+  await app.go('set_up')
+  send.mockReset()
+})
+
+it.each([
+  [{ HOSPITAL_ID: 2101, REG_ID: 'R1', C_REG_ID: 'C1' }, false],
+  [{ hospitalID: '2101', C_REG_ID: 'R1', TRADE_NO: 'T1' }, false],
+  [{ hospitalID: '2201', REG_ID: 'R1' }, true],
+  [{ hospitalID: '2101', TRADE_NO: 'R1' }, true],
+  [{ hospitalID: '2101', C_REG_ID: 'R1', TRADE_NO: 'T1', IS_VIP_APPOINT: 1 }, true],
+])('while a booking is being paid, something else may happen to %j: %s', async (other, may) => {
+  let release = () => {}
+  void turns().take(
+    'pay',
+    { HOSPITAL_ID: '2101', REG_ID: 'R1' },
+    () => new Promise<void>((end) => (release = end)),
+  )
+  void turns().start('cancel', other, send)
+  await app.pass()
+  expect([send.mock.calls.length, toast()]).toEqual(may ? [1, undefined] : [0, '这个预约正在处理，请稍候'])
+  release()
+  await app.pass()
+  await turns().start('cancel', other, send)
+  expect(send).toHaveBeenCalledTimes(may ? 2 : 1)
+})
+
+describe('a payment that was begun', () => {
+  const booking = { HOSPITAL_ID: '2101', REG_ID: 'R1' }
+  const begin = () => {
+    const { TRADE_NO } = order()
+    ledger().begin({ hospitalID: '2101', C_REG_ID: 'R1', TRADE_NO }, { tradeNo: TRADE_NO, payType: 32 })
+    return TRADE_NO
+  }
+
+  it.each(['pay', 'cancel', 'convert'] as const)(
+    'and is unclear lets nobody %s the booking',
+    async (deed) => {
+      begin()
+      setFault('payHandle', 'fail')
+      void turns().start(deed, booking, send)
+      await app.pass(1000)
+      expect([send.mock.calls.length, app.router.name]).toEqual([0, 'set_up'])
+      expect(toast()).toContain('支付结果正在确认中')
+      setFault('payHandle', null)
+      void turns().start(deed, booking, send)
+      await app.pass()
+      expect(send).toHaveBeenCalledOnce()
+    },
+  )
+
+  it('and has come leads to its result, whichever order it was', async () => {
+    const first = order()
+    ledger().begin({ ...booking, TRADE_NO: first.TRADE_NO }, { tradeNo: first.TRADE_NO, payType: 32 })
+    begin()
+    payOrder(first)
+    void turns().start('cancel', booking, send)
+    await app.pass()
+    expect([send.mock.calls.length, app.router.name]).toEqual([0, 'appointment_result'])
+    expect(ledger().endOf({ ...booking, TRADE_NO: first.TRADE_NO })).toBe('paid')
+  })
+
+  it('keeps nobody from giving up what the server shows as paid, nor says anything of its surcharge', async () => {
+    begin()
+    setFault('payHandle', 'fail')
+    const surcharge = { ...booking, TRADE_NO: 'S1', PAY_TYPE: 'SURCHARGES' }
+    expect(ledger().begunFor(surcharge)).toEqual([])
+    void turns().start('cancel', { ...booking, PAY_STATUS: '1' }, send)
+    await app.pass()
+    expect(send).toHaveBeenCalledOnce()
+    ledger().cancel(booking)
+    expect(ledger().endOf(surcharge)).toBe('dropped')
+    setFault('payHandle', null)
+  })
+
+  it('and waits for another app yields to what the patient does next', async () => {
+    vi.stubGlobal('device', { platform: 'Android' })
+    vi.stubGlobal('vumoPay', { payForAndroid: () => {} })
+    const at = order()
+    const payment = app
+      .get('PaymentService')
+      .start(
+        { TRADE_NO: at.TRADE_NO, AMOUNT: '50', flag: 3, hospitalID: '2101', C_REG_ID: 'R1' },
+        { onPaid: () => {} },
+      )
+    void payment.paySubmit(32)
+    await app.pass()
+    expect([payment.isOutside, turns().deedOn(booking)]).toEqual([true, 'pay'])
+    void turns().start('cancel', booking, send)
+    await app.pass()
+    expect(send).toHaveBeenCalledOnce()
+    vi.unstubAllGlobals()
+  })
+})
