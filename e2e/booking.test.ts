@@ -1,4 +1,4 @@
-import { expect, logIn, type Page, test } from './test'
+import { expect, logIn, type Page, payAtTill, test } from './test'
 
 // Doctors of one department, each of whom shows another case; all of them have free numbers whenever this runs.
 const DEPARTMENT = '预约演示门诊'
@@ -19,15 +19,10 @@ async function choose(page: Page, doctor: number, when: RegExp) {
 const CHECKED = { timeout: 15_000 }
 const [TODAY, LATER] = [/昼夜.*余/, /上午.*余/]
 
-/** Pays on the page of the pay type that is offered first, and comes back. */
+/** Pays on the page of the pay type that is offered first. */
 async function pay(page: Page, amount: string) {
   await page.getByRole('button', { name: `确认支付 ${amount}` }).click()
-  const till = page.frameLocator('iframe')
-  // A frame takes no taps while its screen still moves.
-  await expect(till.getByText('已支付')).toBeVisible()
-  await page.getByRole('button', { name: '返回' }).click({ trial: true })
-  await till.getByRole('button', { name: '已支付' }).click()
-  await expect(till.getByText('支付成功')).toBeVisible()
+  await payAtTill(page)
 }
 
 test('an appointment is made from the department to the payment', async ({ page }) => {
@@ -42,7 +37,7 @@ test('an appointment is made from the department to the payment', async ({ page 
 
   // The browser's own back button leads to no second booking.
   await page.goBack()
-  await expect(page.getByText('预约成功', { exact: true })).toBeHidden()
+  await expect(page.locator('[data-state="zerede->MAIN_TAB"]')).toBeVisible()
   await expect(page.getByRole('button', { name: /^确认(预约|支付)/ })).toBeHidden()
 })
 

@@ -1,4 +1,4 @@
-import { expect, logIn, test } from './test'
+import { expect, logIn, payAtTill, test } from './test'
 
 const photo = {
   name: 'arm.png',
@@ -30,7 +30,7 @@ test('a doctor is asked with a picture, paid, talked with and rated', async ({ p
 
   await page.getByText('银联在线支付').click()
   await page.getByRole('button', { name: '确认支付￥20.00' }).click()
-  await page.frameLocator('iframe').getByRole('button', { name: '已支付' }).click()
+  await payAtTill(page)
   await page.getByRole('button', { name: '返回' }).click()
 
   // The doctor takes some seconds to answer.

@@ -1,4 +1,4 @@
-import { expect, test, type Page } from './test'
+import { expect, payAtTill, test, type Page } from './test'
 import { createServer, type ViteDevServer } from 'vite'
 
 /** The app from its sources: the test opens orders that no button of the home page leads to. */
@@ -53,12 +53,7 @@ test('a payment that was cut off is found paid, and nobody pays twice', async ({
   await page.getByText('更多支付方式').click()
   await page.getByText('工商银行').click()
   await page.getByRole('button', { name: '确认支付 ¥50.00' }).click()
-  const till = page.frameLocator('iframe')
-  // A frame takes no taps while its screen still moves.
-  await expect(till.getByText('已支付')).toBeVisible()
-  await page.getByRole('button', { name: '返回' }).click({ trial: true })
-  await till.getByRole('button', { name: '已支付' }).click()
-  await expect(till.getByText('支付成功')).toBeVisible()
+  await payAtTill(page)
 
   // The line is down when the patient comes back, and then the phone ends the app.
   await page.request.get(`${server.resolvedUrls!.local[0]}demo/fault?op=payHandle&how=fail`)

@@ -1,4 +1,4 @@
-import { expect, test } from './test'
+import { expect, payAtTill, test } from './test'
 
 test('a patient pays for one booking, gives another up and books the same doctor again', async ({ page }) => {
   await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
@@ -18,12 +18,7 @@ test('a patient pays for one booking, gives another up and books the same doctor
   await page.getByText('更多支付方式').click()
   await page.getByRole('radio', { name: '银联在线支付' }).click()
   await page.getByRole('button', { name: '确认支付 ¥50.00' }).click()
-  const till = page.frameLocator('iframe')
-  // Until it is there, the way back is that of the screen before.
-  await expect(till.getByText('已支付')).toBeVisible()
-  await page.getByRole('button', { name: '返回' }).click({ trial: true })
-  await till.getByRole('button', { name: '已支付' }).click()
-  await expect(till.getByText('支付成功')).toBeVisible()
+  await payAtTill(page)
   await page.getByRole('button', { name: '返回' }).click()
   await expect(page.getByRole('status').filter({ hasText: '预约成功' })).toBeVisible()
   await page.getByRole('button', { name: '全部预约' }).click()

@@ -12,6 +12,10 @@ declare global {
 }
 
 async function findBarriers() {
+  // What is closing is no barrier, and is gone once nothing moves.
+  const isMoving = () => document.getAnimations().some(({ playState }) => playState === 'running')
+  do await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))
+  while (isMoving())
   const shown = { exclude: ['.screens > .view[style*="none"]'] }
   const { violations } = await window.axe.run(shown, { resultTypes: ['violations'], iframes: false })
   return violations
@@ -36,6 +40,17 @@ export const test = base.extend({
     expect(await page.evaluate(() => window.findBarriers())).toEqual([])
   },
 })
+
+/** Pays on the page of the till that opens in its frame, and stays there. */
+export async function payAtTill(page: Page) {
+  const till = page.frameLocator('iframe')
+  // Until it is there, the way back is that of the screen before.
+  await expect(till.getByText('已支付')).toBeVisible()
+  // A frame takes no taps while its screen still moves.
+  await page.getByRole('button', { name: '返回' }).click({ trial: true })
+  await till.getByRole('button', { name: '已支付' }).click()
+  await expect(till.getByText('支付成功')).toBeVisible()
+}
 
 /** At a hospital that shows every case of a booking, unless another one is named. */
 export async function logIn(page: Page, phone = '13800138000', hospital = '2101') {

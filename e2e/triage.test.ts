@@ -20,6 +20,6 @@ test('somebody touches where it hurts and finds a doctor with free times', async
   await page.getByRole('button', { name: '下一步' }).click()
   await page.getByRole('button', { name: '冠心病' }).click()
   await page.getByRole('button', { name: '心血管内科 杭州云麓医院（城北院区）' }).click()
-  await page.locator('.doctor-row:visible').first().click()
+  await page.locator('[data-state=appointment_doctor] .doctor-row').first().click()
   await expect(page.getByRole('button', { name: /[上下]午.*余/ }).first()).toBeVisible()
 })

@@ -1,15 +1,10 @@
-import { expect, logIn, test, type Page } from './test'
+import { expect, logIn, payAtTill, test, type Page } from './test'
 
 /** Pays the order on show at the till that it opens. */
 async function pay(page: Page, amount: string, { asksFirst = false } = {}) {
   await page.getByRole('button', { name: `确认支付 ${amount}` }).click()
   if (asksFirst) await page.getByRole('button', { name: '继续支付' }).click()
-  const till = page.frameLocator('iframe')
-  // A frame takes no taps while its screen still moves.
-  await expect(till.getByText('已支付')).toBeVisible()
-  await page.getByRole('button', { name: '返回' }).click({ trial: true })
-  await till.getByRole('button', { name: '已支付' }).click()
-  await expect(till.getByText('支付成功')).toBeVisible()
+  await payAtTill(page)
   await page.getByRole('button', { name: '返回' }).click()
 }
 
