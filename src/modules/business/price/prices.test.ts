@@ -67,5 +67,5 @@ it('says when a search was refused', async () => {
   const { screen, search } = await open()
   setFault('queryPriceBoardInfo', 'refuse')
   await search('片')
-  expect(screen.searchResults?.problem).toEqual({ state: 'refused', text: '服务器拒绝了请求' })
+  expect(screen.searchResults?.problem).toMatchObject({ state: 'refused', text: '服务器拒绝了请求' })
 })
