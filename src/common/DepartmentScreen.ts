@@ -15,7 +15,6 @@ export abstract class DepartmentScreen extends Scope {
   departments: LoadedRecord<Departments> | null = null
   /** The group of departments that is open. */
   dksIndex = 0
-  private isSameHospital = () => false
 
   constructor(
     protected readonly router: Router,
@@ -46,10 +45,11 @@ export abstract class DepartmentScreen extends Scope {
 
   /** The list stays as it was left, unless another hospital has been chosen. */
   private enter() {
-    if (this.departments && this.isSameHospital()) return this.departments.load()
-    this.isSameHospital = this.current.mark('hospital')
-    this.dksIndex = 0
-    const { id } = this.current.hospital
-    this.departments = new LoadedRecord('todo', (onReply, onError) => this.ask(id, onReply, onError))
+    if (this.departments) return this.departments.load()
+    this.departments = new LoadedRecord(
+      'hospital',
+      (onReply, onError) => this.ask(this.current.hospital.id, onReply, onError),
+      { onClear: () => (this.dksIndex = 0) },
+    )
   }
 }

@@ -22,6 +22,7 @@ export abstract class Loaded extends Live {
   status: Status = { state: 'loading' }
   protected request = 0
   private asked = ''
+  private isOutdated = false
 
   constructor(
     owner: Owner,
@@ -33,9 +34,12 @@ export abstract class Loaded extends Live {
     followOwner(owner, {
       forget: () => {
         question?.forgetOthers()
-        if (this.request) this.clear()
+        if (!this.request) return
+        this.isOutdated = true
+        this.clear()
       },
-      load: () => this.request && this.load(),
+      // The screen itself may have asked once more by then.
+      load: () => this.isOutdated && this.load(),
     })
   }
 
@@ -65,6 +69,7 @@ export abstract class Loaded extends Live {
     const asked = JSON.stringify(question?.fields)
     if (this.request && asked !== this.asked) this.clear()
     this.asked = asked
+    this.isOutdated = false
     const request = ++this.request
     return () => request === this.request
   }

@@ -71,10 +71,11 @@ describe('the departments', () => {
       .get('CacheServiceBus')
       .getStorageCache()
       .set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, { CITY_NAME: '北京' })
-    const before = screen.departments
+    const before = JSON.stringify(screen.departments?.data)
     await choose(HANGZHOU)
     expect(app.router.name).toBe('appointment')
-    expect(screen.departments).not.toBe(before)
+    expect(screen.departments?.data).toBeTruthy()
+    expect(JSON.stringify(screen.departments?.data)).not.toBe(before)
     await choose(WITHOUT_BOOKING)
     expect(app.router.name).toBe('home->MAIN_TAB')
   })

@@ -1,6 +1,5 @@
 import { clockText, Countdowns } from '@/common/Countdown'
 import { Current } from '@/common/Current'
-import { followPerson } from '@/common/follow_person'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { PagedRows } from '@/common/PagedRows'
 import type { Router } from '@/screen_framework/router'
@@ -48,13 +47,6 @@ export class ConsulationNoteController extends Scope {
     this.activeTab = consType && this.kinds.includes(consType) ? consType : (this.kinds[0] ?? 'MDT')
     this.lists = { MDT: this.listOf('MDT'), RPP: this.listOf('RPP') }
     this.payment = new LaterPayment(this, { ROUTER: 'consulationnote', onChanged: () => this.refresh() })
-    followPerson(this, {
-      forget: () => {
-        Object.values(this.timers).forEach((all) => all.stop())
-        Object.values(this.lists).forEach((list) => list.clear())
-      },
-      load: () => this.refresh(),
-    })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.refresh() })
     this.$onDestroy(() => Object.values(this.timers).forEach((all) => all.stop()))
     onBack(() => (router.behind ? void router.go('center->MAIN_TAB') : leaveScreen()))
@@ -77,14 +69,18 @@ export class ConsulationNoteController extends Scope {
   }
 
   private listOf(kind: Kind) {
-    return new PagedRows<NoteRecord>('todo', (_, answer) => {
-      const { ID_NO } = this.current.patient
-      const rows = (found?: NoteRecord[] | null) => {
-        answer.rows(found, true)
-        this.count(kind)
-      }
-      this.service[kind === 'MDT' ? 'getMdtList' : 'getRppList'](ID_NO, { ...answer, rows })
-    })
+    return new PagedRows<NoteRecord>(
+      'patient',
+      (_, answer) => {
+        const { ID_NO } = this.current.patient
+        const rows = (found?: NoteRecord[] | null) => {
+          answer.rows(found, true)
+          this.count(kind)
+        }
+        this.service[kind === 'MDT' ? 'getMdtList' : 'getRppList'](ID_NO, { ...answer, rows })
+      },
+      { onClear: () => this.timers[kind].stop() },
+    )
   }
   private count(kind: Kind) {
     const { rows } = this.lists[kind]

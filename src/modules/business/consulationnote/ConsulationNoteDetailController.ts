@@ -39,13 +39,13 @@ export class ConsulationNoteDetailController extends Scope {
     if (!opened.isOwn?.()) return
     if (opened.consType === 'RPP')
       this.sample = new LoadedRecord(
-        'todo',
+        'opened',
         (...answers) => service.getRPPDetailList(opened.consultPatientKeyId, ...answers),
         { empty: NOTHING },
       )
     else
       this.note = new LoadedRecord(
-        'todo',
+        'opened',
         (onReply, onError) => {
           const id = 'reservationId' in opened ? opened.reservationId : undefined
           service.getMDTDetailList(

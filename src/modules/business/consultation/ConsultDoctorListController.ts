@@ -24,7 +24,7 @@ const types: DoctorType[] = ['ALL', 'CARE', 'CONSULT']
 /** The doctors who consult online: a list to narrow and to sort, and a search by words. */
 export class ConsultDoctorListController extends Scope {
   readonly doctors = new PagedRows<ConsultDoctorRow>(
-    'todo',
+    'everybody',
     (page, answer) => {
       const { hospitalId, deptCode, doctorType, sortType } = this
       this.service.getDoctorListByFilter({ hospitalId, deptCode, doctorType, sortType }, page, answer)
@@ -68,8 +68,7 @@ export class ConsultDoctorListController extends Scope {
   }
   private narrow(choice: Partial<Pick<ConsultDoctorListController, 'doctorType' | 'deptCode' | 'sortType'>>) {
     Object.assign(this, choice)
-    this.doctors.clear()
-    this.doctors.load()
+    this.doctors.loadOther()
     this.area.toTop()
   }
 
@@ -80,7 +79,7 @@ export class ConsultDoctorListController extends Scope {
     const words = this.keyWords.trim()
     if (!words) return
     const { hospital } = this.router.opened('consult_doctor_list_search')
-    this.found = new PagedRows('todo', (_, answer) =>
+    this.found = new PagedRows('everybody', (_, answer) =>
       this.service.getDoctorListByKeyWords(words, hospital, answer),
     )
     this.found.load()

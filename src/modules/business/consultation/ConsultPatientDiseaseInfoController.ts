@@ -23,7 +23,7 @@ export class ConsultPatientDiseaseInfoController extends Scope {
     const isSameUser = current.mark('user')
     this.isOwn = () => !!consultOrderID && isSameUser()
     this.record = new LoadedRecord(
-      'todo',
+      'opened',
       (onReply, onError) => consultOrderID && details.getOrderDetail(consultOrderID, onReply, onError),
     )
   }

@@ -94,7 +94,7 @@ export class ConsultPayController extends OrderScreen {
     )
     this.payment = payment
     this.$onDestroy(payment.follow())
-    this.payTypes = new LoadedRecord('todo', (onReply, onError) =>
+    this.payTypes = new LoadedRecord('opened', (onReply, onError) =>
       this.service.getPayTypeList(
         order,
         TRADE_NO,

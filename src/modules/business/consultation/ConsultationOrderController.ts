@@ -2,7 +2,6 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { onBack } from '@/common/navigation'
 import { PagedRows } from '@/common/PagedRows'
 import { textsOf } from '@/common/text'
@@ -32,12 +31,10 @@ export class ConsultationOrderController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.orders = new PagedRows('todo', (_, answer) =>
+    this.orders = new PagedRows('patient', (_, answer) =>
       service.getOrderList(current.patient.USER_VS_ID, answer),
     )
-    const load = () => this.orders.load()
-    followPerson(this, { forget: () => this.orders.clear(), load })
-    listeners.regist({ when: 'ENTER', direction: 'back', action: load })
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.orders.load() })
     // From here the talks with the doctors open.
     if (!caches.getStorageCache().get(CACHE_CONSTANTS.STORAGE_CACHE.YX_LOGIN_INFO)) login.getIMLoginInfo()
     onBack(() => {

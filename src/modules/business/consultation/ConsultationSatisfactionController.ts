@@ -45,7 +45,7 @@ export class ConsultationSatisfactionController extends OrderScreen {
   }
   protected show({ hospitalId }: ConsultOrder) {
     this.items ??= new LoadedRecord(
-      'todo',
+      'opened',
       (onReply, onError) =>
         this.service.querySurveyItems(
           hospitalId,

@@ -31,7 +31,7 @@ export abstract class OrderScreen extends Scope {
     super()
     this.id = router.opened(state).consultOrderID
     this.isSameUser = current.mark('user')
-    this.record = new LoadedRecord('todo', (onReply, onError) => this.ask(onReply, onError))
+    this.record = new LoadedRecord('opened', (onReply, onError) => this.ask(onReply, onError))
     const lookAgain = () => this.$isShown && this.record.status.state !== 'loading' && this.record.load()
     listeners.regist({ when: 'ENTER', direction: 'back', action: lookAgain })
     this.$onDestroy(whenShownAgain(lookAgain))

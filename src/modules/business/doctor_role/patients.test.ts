@@ -35,7 +35,7 @@ it('screens patients by days, visit and number of visits', async () => {
 it('leaves out incomplete rows, which still count for whether more may follow', () => {
   const whole = { name: '王建国', age: 0 }
   const list = (rows: Partial<typeof whole>[]) => {
-    const paged = new PagedRows<Partial<typeof whole>>('todo', (_, answer) =>
+    const paged = new PagedRows<Partial<typeof whole>>('everybody', (_, answer) =>
       answerWhole(answer, rows, ['name', 'age'], 3),
     )
     paged.load()

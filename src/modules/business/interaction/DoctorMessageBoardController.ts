@@ -52,7 +52,7 @@ export class DoctorMessageBoardController extends BoardScreen {
     const doctor = (this.doctor = opened.paramData)
     if (!doctor) return
     const { hospitalId, deptCode, doctor: who } = this.pair
-    this.access = new LoadedRecord('todo', (...answers) =>
+    this.access = new LoadedRecord('opened', (...answers) =>
       service.queryDoctorBindingFlag(hospitalId, who.id, ...answers),
     )
     this.photo = doctor.DOCTOR_PIC_PATH || doctor.LOGO_PHOTO

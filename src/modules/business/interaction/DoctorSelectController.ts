@@ -1,6 +1,5 @@
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -19,10 +18,9 @@ export class DoctorSelectController extends Scope {
     service: DoctorSelectService,
   ) {
     super()
-    this.doctors = new LoadedRecord('todo', (...answers) => service.queryDoctorList(...answers), {
+    this.doctors = new LoadedRecord('person', (...answers) => service.queryDoctorList(...answers), {
       empty: textsOf('interaction')('empty', '您在本院还没有挂过号的医生，就诊后可在这里给医生留言'),
     })
-    followPerson(this, { forget: () => this.doctors.clear(), load: () => this.doctors.load() })
   }
 
   changePatient() {

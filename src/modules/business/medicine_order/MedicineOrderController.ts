@@ -11,7 +11,7 @@ import { MedicineOrderService } from './MedicineOrderService'
 
 /** The account's orders of medicine. */
 export class MedicineOrderController extends Scope {
-  readonly orders = new PagedRows<MedicineOrder>('todo', (page, answer) =>
+  readonly orders = new PagedRows<MedicineOrder>('account', (page, answer) =>
     this.service.getOrderInfo(page, answer),
   )
   readonly sending = new Sending()

@@ -13,7 +13,7 @@ export class CareMeController extends Scope {
     service: CareMeService,
   ) {
     super()
-    this.followers = new PagedRows('todo', (page, answer) => service.queryDoctorFuns(page, answer))
+    this.followers = new PagedRows('account', (page, answer) => service.queryDoctorFuns(page, answer))
   }
 
   open(paramData: Follower) {

@@ -9,7 +9,7 @@ export class EvaluationRecordController extends Scope {
 
   constructor(service: EvaluationRecordService) {
     super()
-    this.evaluations = new PagedRows('todo', (page, answer) =>
+    this.evaluations = new PagedRows('account', (page, answer) =>
       service.queryDoctorSatisfactionRecord(page, answer),
     )
   }

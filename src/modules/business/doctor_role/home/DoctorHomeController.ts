@@ -21,7 +21,7 @@ export class DoctorHomeController extends Scope {
     service: DoctorHomeService,
   ) {
     super()
-    this.menu = new LoadedRecord('todo', (...answers) => service.getDoctorMenuList(...answers), {
+    this.menu = new LoadedRecord('account', (...answers) => service.getDoctorMenuList(...answers), {
       empty: textsOf('doctorHome->MAIN_TAB')('noMenu', '医院暂未开通医生功能'),
     })
   }

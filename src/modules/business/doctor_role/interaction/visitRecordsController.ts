@@ -20,7 +20,7 @@ export class VisitRecordsController extends Scope {
     super()
     const patient = router.opened('patientInfo.visitRecords').paramData ?? {}
     this.visits = new PagedRows(
-      'todo',
+      'opened',
       (page, answer) =>
         service.loadData(
           patient,

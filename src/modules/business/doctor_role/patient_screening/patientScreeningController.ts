@@ -28,7 +28,7 @@ export class PatientScreeningController extends Scope {
     service: PatientScreeningService,
   ) {
     super()
-    this.patients = new LoadedRecord('todo', (...answers) => service.loadData(this, ...answers), {
+    this.patients = new LoadedRecord('account', (...answers) => service.loadData(this, ...answers), {
       empty: this.text('empty', '没有符合条件的病人'),
     })
   }

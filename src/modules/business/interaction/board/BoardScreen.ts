@@ -28,7 +28,7 @@ export abstract class BoardScreen extends BoardWriter {
   ) {
     super(service, message)
     this.words = new PagedRows(
-      'todo',
+      'opened',
       (page, answer) =>
         service.queryChatWords(
           this.pair,

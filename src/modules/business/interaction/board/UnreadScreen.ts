@@ -34,7 +34,7 @@ export class UnreadScreen extends Scope {
     this.visit = visit
     if (!visit) return
     this.entries = new LoadedRecord(
-      'todo',
+      'opened',
       (onReply, onError) =>
         service.queryChatWords(
           visit.pair,
