@@ -29,7 +29,6 @@ export const CACHE_CONSTANTS = {
     IS_CLOSE_HOSPITAL: 'isCloseHospital',
     URL_INFO_HOSPITAL: 'urlInfoParams',
     RISK_USER_OPERTER: 'riskOperter',
-    RUSH_MESSAGE_DATA: 'rushMessageData',
     CURRENT_VIEW_ROUTER: 'currentViewRouter',
     NO_LOGIN_AND_PATIENT: 'noLoginAndPatient',
     WX_OPEN_PATIENT: 'wxOpenPatient',

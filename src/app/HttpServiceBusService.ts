@@ -36,7 +36,7 @@ interface RushData {
   status: number | string
   message?: string
   /** What the screen that it leads to shows. */
-  detail?: { BUSSINESS_TYPE?: string; [field: string]: unknown }
+  detail?: { BUSSINESS_TYPE?: string; POST_DATA?: { TYPE?: unknown }; [field: string]: unknown }
 }
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
@@ -240,11 +240,9 @@ export class HttpServiceBusService {
       onSelect: (isOk) => {
         this.appScope.searchCount = undefined
         if (!isOk) return
-        const notices = { status: rush.status, pageData: rush.detail }
-        this.caches.getMemoryCache().set(MEMORY_CACHE.RUSH_MESSAGE_DATA, notices)
         const state = notice.state ?? (isRegistration ? 'regist_confirm' : 'appoint_confirm')
         // The same screen may show another record now.
-        this.router.goTo(state, undefined, { reload: true })
+        this.router.goTo(state, notice.opens(rush.detail ?? {}), { reload: true })
       },
     })
   }
@@ -252,12 +250,33 @@ export class HttpServiceBusService {
 
 const CLINIC_MESSAGE = 'modules/business/appointment/views/clinic_reminder_management/clinic_message'
 
-const rushNotices: Record<string, { text: string; go: string; state?: string }> = {
-  1: { text: '', go: '立即预约挂号' },
-  2: { text: '您添加的一单抢号已过期', go: '重新抢号', state: 'add_clinic_management_new' },
-  3: { text: '恭喜您抢号成功，请按时就医！', go: '查看详情', state: 'rush_clinic_success' },
-  4: { text: '您有一单抢号失败了，原因：', go: '查看详情', state: 'rush_clinic_detail' },
-  5: { text: '您添加的一单抢号已过期', go: '查看详情', state: 'rush_clinic_detail' },
+interface RushNotice {
+  text: string
+  go: string
+  /** Absent: the page that confirms the number. */
+  state?: string
+  /** What the screen is opened with. */
+  opens: (detail: NonNullable<RushData['detail']>) => Record<string, unknown>
+}
+const asRecord = (DOCTOR_INFO: object) => ({ DOCTOR_INFO })
+const rushNotices: Record<string, RushNotice> = {
+  1: { text: '', go: '立即预约挂号', opens: (found) => ({ found }) },
+  2: {
+    text: '您添加的一单抢号已过期',
+    go: '重新抢号',
+    state: 'add_clinic_management_new',
+    // The one that is over stays: this becomes another one.
+    opens: ({ HOSPITAL_ID, POST_DATA }) =>
+      asRecord({ ...POST_DATA, HOSPITAL_ID, RUSH_ID: undefined, ADD_CLINIC_TYPE: POST_DATA?.TYPE }),
+  },
+  3: {
+    text: '恭喜您抢号成功，请按时就医！',
+    go: '查看详情',
+    state: 'rush_clinic_success',
+    opens: asRecord,
+  },
+  4: { text: '您有一单抢号失败了，原因：', go: '查看详情', state: 'rush_clinic_detail', opens: asRecord },
+  5: { text: '您添加的一单抢号已过期', go: '查看详情', state: 'rush_clinic_detail', opens: asRecord },
 }
 
 declare module '@/screen_framework/injector' {

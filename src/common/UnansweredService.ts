@@ -42,27 +42,27 @@ export class UnansweredService {
   }
 
   /**
-   * Sends something once. `send` ends with the server's yes or no, or with null when none came: then, and as long as an
-   * earlier try is open, `look` tells what became of it instead.
+   * Sends something once. `send` ends with the server's yes or no, or with null when none came: then `look` tells what
+   * became of it. As long as that is open for an earlier try nothing is sent.
    */
   async send<R, S, F>(
     matter: Matter,
     sent: S,
     { send, look }: { send: () => Promise<R | null>; look: Look<S, F> },
   ): Promise<{ reply: R; found?: undefined } | { reply: null; found: F | null | undefined }> {
-    const key = keyOf(matter)
-    if (!this.isOpen(matter)) {
-      const entry = { sent, time: Date.now() }
-      this.write({ ...this.entries, [key]: entry })
-      const answer = send()
-      this.underWay.set(key, answer)
-      const reply = await answer.finally(() => this.underWay.delete(key))
-      if (reply !== null) {
-        this.close(key, entry)
-        return { reply }
-      }
+    while (this.isOpen(matter)) {
+      const found = await this.find(matter, look)
+      if (found !== null) return { reply: null, found }
     }
-    return { reply: null, found: await this.find(matter, look) }
+    const key = keyOf(matter)
+    const entry = { sent, time: Date.now() }
+    this.write({ ...this.entries, [key]: entry })
+    const answer = send()
+    this.underWay.set(key, answer)
+    const reply = await answer.finally(() => this.underWay.delete(key))
+    if (reply === null) return { reply: null, found: await this.find(matter, look) }
+    this.close(key, entry)
+    return { reply }
   }
 
   /** What became of an earlier try; null also when there was none. */

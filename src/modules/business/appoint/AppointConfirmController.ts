@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isCode, isSameId } from '@/common/flags'
 import { EXPERIENCE_HOSPITAL } from '@/common/records'
@@ -7,6 +8,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import '../login/RsaUtilService'
 import { AppointConfirmService, type AppointSubmission } from './AppointConfirmService'
 import { BookingConfirmation } from './BookingConfirmation'
+import { tellTrial } from './booking_questions'
 import { CardCheck } from './CardCheck'
 
 const { MEDICAL_CARDNO } = CACHE_CONSTANTS.MEMORY_CACHE
@@ -23,11 +25,26 @@ export class AppointConfirmController extends BookingConfirmation {
     super({
       state: 'appoint_confirm',
       service,
-      settings:
-        'isVerifyMedicalCard,IS_SHOW_APT_FEE,virtualCardType,BIRTH_NUMBER_SWITCH,PATIENT_ADDRESS_SWITCH,idNo_Check,CREATE_CASEBOOK_FEE,APPOINT_PAY_WAY,VIRTUAL_APPOINT_USER_TYPE,TJ_CHILDREN_AGE,TJ_CHILDREN_DEPT,CHILDREN_AGE_INFO,MERGER_SUPPORT,PREFERENTIAL_FEE,BUILD_CARD_ADDRESS,EXTRA_PAY_TIP,EXTRA_PAY_DEPT',
+      rules: {
+        hidesFreeAppointment: true,
+        hidesFreeRegistration: false,
+        paysAppointment: true,
+        paysRegistration: false,
+        discounts: true,
+        casebook: true,
+        virtualCards: true,
+        newCardAddress: true,
+        cardPassword: true,
+        costBearer: true,
+        birthNumber: true,
+        addresses: true,
+        childrenNotice: true,
+        extraPayNotice: true,
+        distance: false,
+        delivery: false,
+        cardBalanceNotice: false,
+      },
       asksSettingsFirst: true,
-      payWay: 'APPOINT_PAY_WAY',
-      showsFee: 'IS_SHOW_APT_FEE',
       virtualCardType: '1',
       videoFailed: '网络科室预约失败！',
     })
@@ -43,9 +60,9 @@ export class AppointConfirmController extends BookingConfirmation {
   get action() {
     return this.text('confirm', '确认预约')
   }
-  /** Some hospitals have the card proved, and nothing paid here. */
+  /** Some hospitals have the card proved, and nothing paid here. One that is made with the booking needs no proof. */
   private get provesCard() {
-    return isCode(this.settings.isVerifyMedicalCard, 1)
+    return isCode(this.reads('cardPassword').isVerifyMedicalCard, 1) && !this.cards.isNew
   }
   override get isPaidHere() {
     return isCode(this.booking.CLINIC_DETAIL.APPOINT_PAY_WAY, 1) && !this.provesCard
@@ -64,7 +81,7 @@ export class AppointConfirmController extends BookingConfirmation {
     else super.changepatient()
   }
 
-  protected async book(isBack: boolean) {
+  protected async book() {
     if (this.isForAnother) return this.tellWhose()
     const IS_MEDICAL_TYPE = await this.askWhoPays()
     if (IS_MEDICAL_TYPE === undefined) return
@@ -74,7 +91,11 @@ export class AppointConfirmController extends BookingConfirmation {
     const { postdata, ...common } = this.submission
     const submission: AppointSubmission = {
       ...common,
-      postdata: { ...postdata, APPT_MADE_DATE: this.today, PHONE_NUMBER: patient.PHONE },
+      postdata: {
+        ...postdata,
+        APPT_MADE_DATE: dayjs(booking.doctorInfo.SERVER_TIME).format('YYYY/MM/DD'),
+        PHONE_NUMBER: patient.PHONE,
+      },
       PHONE: user.PHONE_NUMBER,
       PSWD: user.PASSWORD,
       APPOINT_SOURCE: current.userSource,
@@ -88,7 +109,7 @@ export class AppointConfirmController extends BookingConfirmation {
         consultPatientKeyId,
       })
     }
-    if (this.provesCard && !isBack) {
+    if (this.provesCard) {
       const proof = await this.checkCard()
       if (!proof) return
       Object.assign(submission, proof)
@@ -100,7 +121,7 @@ export class AppointConfirmController extends BookingConfirmation {
 
   /** With an electronic card some hospitals want to know who bears the cost; undefined: no answer. */
   private async askWhoPays(): Promise<'' | '0' | '1' | undefined> {
-    const isAsked = isCode(this.settings.VIRTUAL_APPOINT_USER_TYPE, 1)
+    const isAsked = isCode(this.reads('costBearer').VIRTUAL_APPOINT_USER_TYPE, 1)
     if (!isAsked || !isCode(this.cards.chosen.CARD_TYPE, 0)) return ''
     const isInsured = await new Promise<boolean | undefined>((resolve) =>
       this.message.confirm({
@@ -132,14 +153,14 @@ export class AppointConfirmController extends BookingConfirmation {
 
   private async bookWithoutOrder(submission: AppointSubmission) {
     const { consultation } = this.booking
-    const reply = await this.send('appoint', submission, (on) =>
+    const reply = await this.post.send('appoint', submission, (on) =>
       this.service.confirmAppointNopay(submission, on, consultation),
     )
     if (!reply) return
     const RECORD = { HOSPITAL_ID: submission.hospitalID, REG_ID: reply.REG_ID }
     if (submission.hospitalID !== EXPERIENCE_HOSPITAL || !this.$isShown) return this.showResult(RECORD)
     this.opened.RECORD = RECORD
-    this.tellTrial(() => this.showResult(RECORD))
+    tellTrial(this, () => this.showResult(RECORD))
   }
 
   private async bookWithOrder(submission: AppointSubmission) {
@@ -150,7 +171,7 @@ export class AppointConfirmController extends BookingConfirmation {
       }),
     )
     if (!mayPay || !this.$isShown || !this.isStill()) return
-    const reply = await this.send('appointWithOrder', submission, (on) =>
+    const reply = await this.post.send('appointWithOrder', submission, (on) =>
       this.service.confirmAppointPay(submission, on),
     )
     if (reply) this.pay(submission, reply, { flag: 3, ROUTER: 'appoint_confirm' })

@@ -60,7 +60,7 @@ export interface BookingDetails {
   PHONE_NUMBER?: string
   PHONE_NUMBER_STAR?: string
   LOC_INFO?: string
-  /** Empty: a card is to be made. */
+  /** Empty: there is none yet. */
   CARD_NO: string
   HID?: string
   PHARMACY_FEE?: Code
@@ -107,6 +107,8 @@ export interface BookingSubmission {
   REFERRAL_DIRECTION?: string
   HOSPITAL_AREA?: string
   AMOUNT_TYPE?: Code
+  /** 1: the hospital makes a card with the booking. */
+  IS_CREATE_CARD: 0 | 1
   /** JSON text. */
   EXPENSE_DETAIL?: string
   /** Of the online clinic: "0" a visit by video, "1" medicine. */
@@ -178,11 +180,10 @@ export abstract class BookingConfirmService extends Live {
   }
 
   protected book(op: string, { IS_REFERRAL, ...submission }: BookingSubmission, on: OnBooked) {
-    const IS_CREATE_CARD = submission.postdata.CARD_NO === '' ? 1 : 0
     this.http.connect<BookingReply>({
       url: this.endpoint.url,
       type: 'POST',
-      params: { op, ...submission, isReferral: IS_REFERRAL, IS_CREATE_CARD },
+      params: { op, ...submission, isReferral: IS_REFERRAL },
       ...on,
     })
   }

@@ -297,20 +297,9 @@ it('a slot that was found for the patient is confirmed at its own hospital', asy
   const storage = app.get('CacheServiceBus').getStorageCache()
   storage.set('hospitalInfo', { ...app.get('Current').hospital, id: '2201' })
   const before = bookings.value.length
-  app
-    .get('CacheServiceBus')
-    .getMemoryCache()
-    .set('rushMessageData', {
-      status: 1,
-      pageData: {
-        HOSPITAL_ID: '2101',
-        BUSSINESS_TYPE: '0',
-        RUSH_ID: 'r1',
-        historyRoute: -1,
-        POST_DATA: found,
-      },
-    })
-  const screen = await app.go<BookingConfirmation>('appoint_confirm')
+  const screen = await app.go<BookingConfirmation>('appoint_confirm', {
+    found: { HOSPITAL_ID: '2101', BUSSINESS_TYPE: '0', RUSH_ID: 'r1', historyRoute: -1, POST_DATA: found },
+  })
   for (let step = 0; step < 5; step++) await app.pass(600)
   expect(app.get('Current').hospital.id).toBe('2101')
   expect(screen.state).toBe('ready')

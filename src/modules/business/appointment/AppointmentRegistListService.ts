@@ -5,13 +5,13 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { PageAnswer } from '@/common/PagedRows'
-import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
+import type { Code, CustomPatient } from '@/common/records'
+import { awaitRequests, withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { LaterOrder } from './AppointmentRegistDetilService'
 import { BOOKING } from './AppointmentDeptGroupService'
-import { type AppointRegistRecord, isRecordOf } from './booked_record'
+import { type AppointRegistRecord, isRecordOf, type SentBooking } from './booked_record'
 import type { DeptRecord, SlotChoice } from './booking'
 
 /** A booking in the patient's list. */
@@ -37,6 +37,8 @@ interface ListedPage {
   moreAppointRegs?: ListedRecord[] | null
 }
 
+type Whose = Pick<SentBooking, 'USER_ID' | 'USER_VS_ID' | 'HOSPITAL_ID'>
+
 function deadlineOf({ APPOINT_TYPE, REGIST_TYPE, REMAIN_SECORDS }: ListedRecord) {
   const seconds = Number(REMAIN_SECORDS)
   const isUnpaid = isCode(APPOINT_TYPE, 7) || isCode(REGIST_TYPE, 8)
@@ -53,19 +55,22 @@ export class AppointmentRegistListService extends Live {
     super()
   }
 
+  private get whose(): Whose {
+    const { user, patient, hospital } = this.current
+    return { USER_ID: user.USER_ID, USER_VS_ID: patient.USER_VS_ID, HOSPITAL_ID: hospital.id }
+  }
+
   getAppointList(
     page: number,
     answer: PageAnswer<ListedRecord>,
-    { user, patient, hospital }: Pick<Current, 'user' | 'patient' | 'hospital'> = this.current,
+    { USER_ID, USER_VS_ID, HOSPITAL_ID }: Whose = this.whose,
   ) {
-    if (!patient.USER_VS_ID) return answer.rows([], true)
+    if (!USER_VS_ID) return answer.rows([], true)
     this.http.connect<ListedPage | null>({
       url: 'multibusiness/action/VisitTreeAcionC.jspx',
       params: {
         op: 'getVisitTreeAppointMoreRecsActionC',
-        USER_ID: user.USER_ID,
-        USER_VS_ID: patient.USER_VS_ID,
-        HOSPITAL_ID: hospital.id,
+        ...{ USER_ID, USER_VS_ID, HOSPITAL_ID },
         CURRENT_PAGE: page,
       },
       showLoading: false,
@@ -145,24 +150,31 @@ export class AppointmentRegistListService extends Live {
     })
   }
 
-  /**
-   * To be called before a booking is sent, for whoever is the patient then. When nobody can say what became of it, the
-   * answer looks it up: `onFound` gets null if there is none, and `onFail` runs if that cannot be said either.
-   */
-  watch(booking: SlotChoice) {
-    const { user, patient, hospital } = this.current
-    const since = this.caches.getStorageCache().get<string>(CACHE_CONSTANTS.STORAGE_CACHE.SERVER_TIME)
-    return (onFound: (record: ListedRecord | null) => void, onFail: () => void) =>
-      this.getAppointList(
-        1,
-        {
-          rows: (rows) =>
-            onFound(rows?.find((record) => isRecordOf(record, booking, hospital.id, since ?? '')) ?? null),
-          refuse: onFail,
-          fail: onFail,
-        },
-        { user, patient, hospital },
-      )
+  /** What is kept of a booking that is about to be sent, so that it can be found without an answer. */
+  sending(
+    { doctorInfo, SELECT_DEPTGROUPDATA, selSchedule }: SlotChoice,
+    patient: CustomPatient,
+  ): SentBooking {
+    const { SERVER_TIME } = CACHE_CONSTANTS.STORAGE_CACHE
+    return {
+      USER_ID: this.current.user.USER_ID,
+      USER_VS_ID: patient.USER_VS_ID,
+      HOSPITAL_ID: this.current.hospital.id,
+      DEPT_CODE: doctorInfo.DEPT_CODE || SELECT_DEPTGROUPDATA.DEPT_CODE,
+      DOCTOR_CODE: doctorInfo.DOCTOR_CODE,
+      REG_DATE: selSchedule.CLINIC_DATE,
+      SENT_TIME: this.caches.getStorageCache().get<string>(SERVER_TIME) ?? '',
+    }
+  }
+
+  /** The record of a booking whose answer got lost: null when there is none, undefined when nobody can say. */
+  find(sent: SentBooking) {
+    return new Promise<ListedRecord | null | undefined>((resolve) => {
+      const fail = () => resolve(undefined)
+      const rows = (records?: ListedRecord[] | null) =>
+        resolve(records?.find((record) => isRecordOf(record, sent)) ?? null)
+      awaitRequests(() => this.getAppointList(1, { rows, refuse: fail, fail }, sent), fail)
+    })
   }
 }
 

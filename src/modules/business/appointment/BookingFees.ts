@@ -10,6 +10,13 @@ const [REGISTRATION, CARD, CASEBOOK] = ['挂号费', '建档费', '病历本']
 
 const isPrice = (fee?: Code) => /^(0|[1-9]\d*)(\.\d{1,2})?$/.test(String(fee ?? '')) && !exact(fee)?.eq(0)
 
+/** What the server was asked about when it named its price for the patient. */
+export interface AskedPrice {
+  AMOUNT: Code
+  /** The fee for a card was in it. */
+  hasCardFee: boolean
+}
+
 /** What a booking costs with the card that is chosen, worked out anew whenever something changes. */
 export class BookingFees extends Live {
   /** The price of this patient may be another one. */
@@ -21,8 +28,16 @@ export class BookingFees extends Live {
   constructor(
     private readonly booking: SlotChoice,
     private readonly cards: CardChoice,
+    /** By the page, when the patient was here before. */
+    public asked: AskedPrice | null = null,
   ) {
     super()
+  }
+
+  /** The total to ask about: the same each time, whichever card was picked meanwhile. */
+  ask() {
+    this.asked ??= { AMOUNT: this.total, hasCardFee: !!this.cardFee }
+    return this.asked.AMOUNT
   }
 
   offerCasebook(fee: Code | undefined, isOffered: boolean) {
@@ -34,11 +49,13 @@ export class BookingFees extends Live {
   get own() {
     return feesOf(this.booking)
   }
-  /** The fee for a card that is made. */
-  private get cardFee() {
+  /** What the hospital takes for making a card, unless the number's own fees name it. */
+  private get cardPrice() {
     const fee = exact(this.booking.CLINIC_DETAIL.ARCHIVE_FEE)
-    const isIncluded = feeLinesOf(this.booking)[0]?.feedesc === CARD
-    return this.cards.isCharged && !isIncluded && fee?.gt(0) ? fee : null
+    return feeLinesOf(this.booking)[0]?.feedesc !== CARD && fee?.gt(0) ? fee : null
+  }
+  private get cardFee() {
+    return this.cards.isCharged ? this.cardPrice : null
   }
   private get special() {
     const { AMOUNT_TYPE, HAS_SPECIAL_AMOUNT } = this.page
@@ -47,10 +64,13 @@ export class BookingFees extends Live {
 
   /** Yuan, without the case-book; empty when the hospital names no price. */
   get total() {
-    const { special, cardFee } = this
+    const { special, cardFee, cardPrice, asked } = this
     const fee = special ?? String(this.own.SUM_FEE)
-    const isAdded = cardFee && !(special && this.cards.wasCharged)
-    return isAdded ? cardFee.plus(exact(fee) ?? 0).toFixed(2) : fee
+    const hasCardFee = special !== null && !!asked?.hasCardFee
+    if (!cardPrice || hasCardFee === !!cardFee) return fee
+    const total = exact(fee) ?? exact(0)!
+    const changed = cardFee ? total.plus(cardPrice) : total.minus(cardPrice)
+    return changed.gt(0) ? changed.toFixed(2) : '0.00'
   }
   /** What is sent and paid. */
   get due() {

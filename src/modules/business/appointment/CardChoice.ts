@@ -84,11 +84,6 @@ export class CardChoice extends Live {
     const { card, isPicked } = this
     return !!card && isElectronic(card) && (isPicked || isCode(card.IS_DEFAULT, 1))
   }
-  /** The card that the hospital began with did so already. */
-  get wasCharged() {
-    const first = preselectedCard(this.list)
-    return !!first && isElectronic(first) && isCode(first.IS_DEFAULT, 1)
-  }
 
   /** Asks what the hospital wants to know for a new card; false when there is nothing to ask. */
   askForDetails(needAddress: boolean, onReady: () => void) {

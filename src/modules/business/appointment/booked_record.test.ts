@@ -54,13 +54,10 @@ it.each([
   [undefined, true],
 ])('a record made at %s is what became of a booking sent at 09:10:04: %s', (REG_CREATE_TIME, isFound) => {
   const record = { HOSPITAL_ID: 2101, DEPT_CODE: '7', DOCTOR_CODE: '8', REG_DATE: '2026-03-06 00:00:00' }
-  const booking = {
-    SELECT_DEPTGROUPDATA: { DEPT_CODE: '7' },
-    doctorInfo: { DOCTOR_CODE: '8' },
-    selSchedule: { CLINIC_DATE: '2026/03/06' },
-    CLINIC_DETAIL: {},
+  const sent = {
+    ...{ HOSPITAL_ID: '2101', DEPT_CODE: '7', DOCTOR_CODE: '8', REG_DATE: '2026/03/06' },
+    SENT_TIME: '2026-03-05 09:10:04',
   }
-  const find = (more: object) =>
-    isRecordOf({ ...record, REG_CREATE_TIME, ...more }, booking, '2101', '2026-03-05 09:10:04')
+  const find = (more: object) => isRecordOf({ ...record, REG_CREATE_TIME, ...more }, sent)
   expect([find({}), find({ DOCTOR_CODE: '9' })]).toEqual([isFound, false])
 })

@@ -141,22 +141,28 @@ export function dayAhead(day?: string) {
   return days === 1 ? text('tomorrow', '明天') : text('inDays', '{{days}}天后', { days })
 }
 
-/** Whether that is what became of a booking, made no earlier than `since` by the server's clock. */
-export function isRecordOf(
-  record: AppointRegistRecord,
-  booking: SlotChoice,
-  hospitalId: string,
-  since: string,
-) {
-  const { doctorInfo, selSchedule, SELECT_DEPTGROUPDATA } = booking
+/** By what a booking that was sent is known again among the records. */
+export interface SentBooking {
+  USER_ID?: string
+  USER_VS_ID?: string
+  HOSPITAL_ID: string
+  DEPT_CODE?: string
+  DOCTOR_CODE?: string
+  REG_DATE?: string
+  /** When it left, by the server's clock. */
+  SENT_TIME: string
+}
+
+/** Whether that is what became of it. */
+export function isRecordOf(record: AppointRegistRecord, sent: SentBooking) {
   const made = String(record.REG_CREATE_TIME ?? '')
   // Some hospitals keep no seconds, some no time at all: better an older booking shown than a second one made.
-  const isOlder = dayjs(made).isBefore(dayjs(since), /:\d\d:\d\d/.test(made) ? 'second' : 'minute')
+  const isOlder = dayjs(made).isBefore(dayjs(sent.SENT_TIME), /:\d\d:\d\d/.test(made) ? 'second' : 'minute')
   return (
-    isSameId(record.HOSPITAL_ID, hospitalId) &&
-    isSameId(record.DEPT_CODE, doctorInfo.DEPT_CODE || SELECT_DEPTGROUPDATA.DEPT_CODE) &&
-    isSameId(record.DOCTOR_CODE, doctorInfo.DOCTOR_CODE) &&
-    dayjs(record.REG_DATE).isSame(dayjs(selSchedule.CLINIC_DATE), 'day') &&
+    isSameId(record.HOSPITAL_ID, sent.HOSPITAL_ID) &&
+    isSameId(record.DEPT_CODE, sent.DEPT_CODE) &&
+    isSameId(record.DOCTOR_CODE, sent.DOCTOR_CODE) &&
+    dayjs(record.REG_DATE).isSame(dayjs(sent.REG_DATE), 'day') &&
     !isOlder
   )
 }

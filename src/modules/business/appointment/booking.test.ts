@@ -46,17 +46,13 @@ describe('what is booked', () => {
   it.each([
     [['挂号费', '诊疗费'], ['诊疗费']],
     [['挂号费', '建档费', '诊疗费'], ['诊疗费']],
-    [
-      ['建档费', '诊疗费'],
-      ['建档费', '诊疗费'],
-    ],
+    [['建档费', '诊疗费'], ['诊疗费'], ['建档费', '诊疗费']],
     [['挂号费'], []],
-  ])('with the fees %j lists %j', (names, listed) => {
+  ])('with the fees %j lists %j, from a text %j', (names, listed, inText = listed) => {
     const fees = names.map((feedesc) => ({ feedesc, fee: 1 }))
-    for (const EXPENSE_DETAIL of [fees, `detail=${JSON.stringify(fees)};`])
-      expect(
-        feeLinesOf(booking({ CLINIC_SOURCE: { EXPENSE_DETAIL } })).map(({ feedesc }) => feedesc),
-      ).toEqual(listed)
+    const linesOf = (EXPENSE_DETAIL: ClinicSourceRow['EXPENSE_DETAIL']) =>
+      feeLinesOf(booking({ CLINIC_SOURCE: { EXPENSE_DETAIL } })).map(({ feedesc }) => feedesc)
+    expect([linesOf(fees), linesOf(`detail=${JSON.stringify(fees)};`)]).toEqual([listed, inText])
   })
 })
 

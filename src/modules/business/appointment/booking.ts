@@ -2,6 +2,7 @@ import { isCode, isOn } from '@/common/flags'
 import { exact } from '@/common/money'
 import type { Code } from '@/common/records'
 import { listIn } from '@/common/text'
+import type { FoundSlot } from '../appoint/found_slot'
 import type { RecordRef } from './booked_record'
 
 /** A department; whoever enters with a doctor leaves the doctor's fields in it as well. */
@@ -175,6 +176,10 @@ export interface Confirming extends SlotChoice {
   CARD_NO?: string
   /** What came of it: nobody books twice by coming back. */
   RECORD?: RecordRef
+  /** In place of all the rest: a number that the server found for the patient. */
+  found?: FoundSlot
+  /** How many screens back leads. */
+  steps?: number
 }
 
 export const isNetworkDept = ({ IS_ONLINE }: DeptRecord) => isCode(IS_ONLINE, 1)
@@ -234,9 +239,12 @@ export function feesOf(booking: SlotChoice) {
 
 /** What the fee consists of, but for what everybody pays: that has a line of its own on the page. */
 export function feeLinesOf(booking: SlotChoice): FeeLine[] {
-  const lines = listIn<FeeLine>(slotOf(booking).EXPENSE_DETAIL) ?? []
-  if (lines[0]?.feedesc !== '挂号费') return lines
-  return lines.slice(lines[1]?.feedesc === '建档费' ? 2 : 1)
+  const { EXPENSE_DETAIL } = slotOf(booking)
+  const all = listIn<FeeLine>(EXPENSE_DETAIL) ?? []
+  const lines = all[0]?.feedesc === '挂号费' ? all.slice(1) : all
+  // A text that begins with the card's fee means that everybody pays it.
+  const isShared = typeof EXPENSE_DETAIL === 'string' && lines === all
+  return lines[0]?.feedesc === '建档费' && !isShared ? lines.slice(1) : lines
 }
 
 declare module '@/screen_framework/states' {

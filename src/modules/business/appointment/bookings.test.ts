@@ -3,7 +3,6 @@ import { bookings, stateOf } from '@demo/world/bookings'
 import { cancelOrder, orderOf, payOrder } from '@demo/world/orders'
 import { describe, expect, it, vi } from 'vitest'
 import type { BookingReply, BookingSubmission, OnBooked } from '../appoint/BookingConfirmService'
-import type { AppointmentRegistListService } from './AppointmentRegistListService'
 import type { AppointRegistRecord } from './booked_record'
 import { feesOf, type SlotChoice, slotOf } from './booking'
 import { type AppointCardList, mayMakeCard, preselectedCard } from './booking_cards'
@@ -37,6 +36,7 @@ async function submissionOf(
     HID: `${HID}/${HB_TIME}`,
     AMOUNT,
     IS_REFERRAL: 0,
+    IS_CREATE_CARD: CARD_NO ? 0 : 1,
     USER_ID: patient.USER_ID,
     USER_VS_ID: patient.USER_VS_ID,
     postdata: {
@@ -157,27 +157,24 @@ it('whose answer got lost is found in the records, and only what came of it', as
   const booking = await chooseDay(app, await doctorOfCase(app, '顺利'))
   const submission = await submissionOf(app, booking)
   const book = () => send(app, (on) => app.get('AppointConfirmService').confirmAppointPay(submission, on))
-  const lookUp = async (find: ReturnType<AppointmentRegistListService['watch']>) => {
-    let found: string | null | undefined = 'nobody can say'
-    find(
-      (record) => (found = record && record.REG_ID),
-      () => {},
-    )
+  const records = app.get('AppointmentRegistListService')
+  const lookUp = async () => {
+    const found = records.find(sent)
     await app.pass()
-    return found
+    return (await found)?.REG_ID
   }
   // An earlier one with the same doctor on the same day.
   const { data } = await book()
   await app.pass(2000)
   await cardsOf(app)
 
-  const find = app.get('AppointmentRegistListService').watch(booking)
-  expect(await lookUp(find)).toBeNull()
+  const sent = records.sending(booking, app.get('Current').patient)
+  expect(await records.find(sent)).toBeNull()
   setFault('getAppointPayOrderNo', 'lose')
   await book()
   const [last] = bookings.value.slice(-1)
   expect(last.REG_ID).not.toBe(data.REG_ID)
-  expect(await lookUp(find)).toBe(last.REG_ID)
+  expect(await lookUp()).toBe(last.REG_ID)
   setFault('getVisitTreeAppointMoreRecsActionC', 'refuse')
-  expect(await lookUp(find)).toBe('nobody can say')
+  expect(await records.find(sent)).toBeUndefined()
 })

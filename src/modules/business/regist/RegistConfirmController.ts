@@ -3,6 +3,7 @@ import type { Point } from '@/common/web_map'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BookingConfirmation } from '../appoint/BookingConfirmation'
 import type { BookingSubmission } from '../appoint/BookingConfirmService'
+import { proveCard } from '../appoint/booking_questions'
 import { AppointmentAutoSignService } from '../appointment/AppointmentAutoSignService'
 import { RegistConfirmService } from './RegistConfirmService'
 
@@ -21,11 +22,26 @@ export class RegistConfirmController extends BookingConfirmation {
     super({
       state: 'regist_confirm',
       service,
-      settings:
-        'IS_SHOW_REG_FEE,virtualCardType,BIRTH_NUMBER_SWITCH,PATIENT_ADDRESS_SWITCH,idNo_Check,CREATE_CASEBOOK_FEE,REGIST_PAY_WAY,TJ_CHILDREN_AGE,TJ_CHILDREN_DEPT,CHILDREN_AGE_INFO,SIGN_RANGE,LIMIT_ALERT,RANGE_LIMIT_DEPT,MERGER_SUPPORT,PREFERENTIAL_FEE,BUILD_CARD_ADDRESS,EXTRA_PAY_TIP,EXTRA_PAY_DEPT',
+      rules: {
+        hidesFreeAppointment: false,
+        hidesFreeRegistration: true,
+        paysAppointment: false,
+        paysRegistration: true,
+        discounts: true,
+        casebook: true,
+        virtualCards: true,
+        newCardAddress: true,
+        cardPassword: false,
+        costBearer: false,
+        birthNumber: true,
+        addresses: true,
+        childrenNotice: true,
+        extraPayNotice: true,
+        distance: true,
+        delivery: false,
+        cardBalanceNotice: false,
+      },
       asksSettingsFirst: false,
-      payWay: 'REGIST_PAY_WAY',
-      showsFee: 'IS_SHOW_REG_FEE',
       virtualCardType: '3',
       videoFailed: '网络科室挂号失败！',
     })
@@ -52,7 +68,7 @@ export class RegistConfirmController extends BookingConfirmation {
 
   /** Some departments register only people who are at the hospital. */
   protected override async mayBook() {
-    const { SIGN_RANGE, LIMIT_ALERT, RANGE_LIMIT_DEPT } = this.settings
+    const { SIGN_RANGE, LIMIT_ALERT, RANGE_LIMIT_DEPT } = this.reads('distance')
     const isLimited = String(RANGE_LIMIT_DEPT ?? '')
       .split(',')
       .includes(this.dept.DEPT_CODE ?? '')
@@ -100,10 +116,10 @@ export class RegistConfirmController extends BookingConfirmation {
       IS_ONLINE: this.isNetworkDept ? '1' : '0',
       EXPENSE_DETAIL: expenses.length ? JSON.stringify(expenses) : undefined,
     }
-    const proven = await this.proveCard(postdata)
+    const proven = await proveCard(this, postdata)
     if (!proven) return
     order.postdata = proven
-    const reply = await this.send('regist', order, (on) => this.service.confirmRegist(order, on))
+    const reply = await this.post.send('regist', order, (on) => this.service.confirmRegist(order, on))
     if (!reply) return
     if (reply.businessType === 'REGIST_NOPAY')
       return this.showResult({ HOSPITAL_ID: order.hospitalID, REG_ID: reply.REG_ID })

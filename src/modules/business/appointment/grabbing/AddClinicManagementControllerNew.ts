@@ -1,4 +1,3 @@
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
@@ -31,12 +30,9 @@ import {
   type RushScheduleDay,
 } from './rush_calendar'
 import { kindOf, type RushRecord } from './rush_record'
-import { takeRushNotice } from './rush_notice'
 import { deleteWatch } from './watched_doctor'
 
 const STATE = 'add_clinic_management_new'
-/** The notice that a grab is over. */
-const OVER = 2
 
 /** Sets up a reminder of a doctor's numbers, or an automatic grab: the days, and for a grab the card and the prepayment. */
 export class AddClinicManagementControllerNew extends Scope {
@@ -62,12 +58,10 @@ export class AddClinicManagementControllerNew extends Scope {
     private readonly monitor: OperationMonitor,
     private readonly service: AddClinicManagementService,
     private readonly confirming: AppointConfirmService,
-    private readonly caches: CacheServiceBus,
     listeners: VumoListenerRegister,
   ) {
     super()
     this.opened = router.opened(STATE)
-    this.takeNotice()
     this.schedule = new LoadedRecord('todo', (onReply, onError) => {
       if (!this.doctorInfo.DOCTOR_CODE) return
       service.queryCanRushScheduleList(
@@ -117,18 +111,8 @@ export class AddClinicManagementControllerNew extends Scope {
 
   // Loading
 
-  /** Of a grab that is over: it stays, and this becomes another one. */
-  private takeNotice() {
-    const notice = takeRushNotice<{ HOSPITAL_ID?: string; POST_DATA?: RushRecord }>(this.caches, OVER)
-    if (!notice?.POST_DATA) return
-    const { HOSPITAL_ID, POST_DATA } = notice
-    const ADD_CLINIC_TYPE = POST_DATA.TYPE
-    this.opened.DOCTOR_INFO = { ...POST_DATA, HOSPITAL_ID, RUSH_ID: undefined, ADD_CLINIC_TYPE }
-  }
-
   /** Nothing of another patient's days and prices stays in sight. */
   private loadAfresh() {
-    this.takeNotice()
     Object.assign(this, { LONG_TERM: false, choosedItem: 0 })
     this.schedule.data = this.fees.data = null
     this.schedule.load()
@@ -362,7 +346,6 @@ VumoModule()
     'OperationMonitor',
     'AddClinicManagementService',
     'AppointConfirmService',
-    'CacheServiceBus',
     'VumoListenerRegister',
   ])
   .action((...services) => new AddClinicManagementControllerNew(...services))

@@ -12,7 +12,7 @@ export class RushClinicDetailController extends RushRecordScreen {
 
   constructor() {
     // Of a grab that failed and one that is over.
-    super('rush_clinic_detail', [4, 5])
+    super('rush_clinic_detail')
   }
 
   /** There is a number to book. */

@@ -10,7 +10,7 @@ export class RushClinicResultSuccessController extends RushRecordScreen {
     : null
 
   constructor() {
-    super('rush_clinic_success', [3])
+    super('rush_clinic_success')
   }
 
   back() {

@@ -1,7 +1,6 @@
 import '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { onBack } from '@/common/navigation'
-import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { decodeAddress } from '@/modules/business/login/launch_text'
 import { injector } from '@/screen_framework/injector'
@@ -13,7 +12,6 @@ import { forgetLaunch } from '../launched_booking'
 import './AddClinicManagementService'
 import { watchOneMore } from './one_more_watch'
 import { kindOf, type RushDetail, type RushRecord } from './rush_record'
-import { takeRushNotice } from './rush_notice'
 
 type State = 'rush_clinic_detail' | 'rush_clinic_success' | 'waiting_for_payment_detail'
 
@@ -28,11 +26,7 @@ export abstract class RushRecordScreen extends Scope {
   protected readonly message = injector.get('VumoMessageService')
   private isOfLink = false
 
-  constructor(
-    private readonly state: State,
-    /** Of the notices that lead here. */
-    private readonly notices: Code[] = [],
-  ) {
+  constructor(private readonly state: State) {
     super()
     this.opened = this.router.opened(state)
     onBack(() => this.back())
@@ -42,9 +36,7 @@ export abstract class RushRecordScreen extends Scope {
   }
 
   enter() {
-    const notice = takeRushNotice<RushRecord>(injector.get('CacheServiceBus'), ...this.notices)
-    if (notice) this.opened.DOCTOR_INFO = notice
-    else this.followLink()
+    this.followLink()
     this.isElsewhere = false
     const { HOSPITAL_ID } = this.opened.DOCTOR_INFO ?? {}
     if (!this.isOfLink) return this.load()

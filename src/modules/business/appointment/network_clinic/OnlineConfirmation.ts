@@ -8,6 +8,7 @@ import type { AppointSubmission } from '../../appoint/AppointConfirmService'
 import '../../appoint/AppointConfirmService'
 import { BookingConfirmation } from '../../appoint/BookingConfirmation'
 import type { BookingDetails, BookingSubmission } from '../../appoint/BookingConfirmService'
+import { proveCard, tellTrial } from '../../appoint/booking_questions'
 import type { PayOrder } from '../../payment/pay_order'
 import '../../regist/RegistConfirmService'
 import type { RecordRef } from '../booked_record'
@@ -35,12 +36,28 @@ export class OnlineConfirmation extends BookingConfirmation {
     super({
       state: online,
       service: injector.get('AppointConfirmService'),
-      settings: 'NET_HOS_QUERY_CARD_CASH,DISTRIBUTION_TYPE,DISTRIBUTION_SCOPE_SWITCH',
+      // Its doctors see everybody, wherever they are; whether something is paid depends on the schedule alone.
+      rules: {
+        hidesFreeAppointment: false,
+        hidesFreeRegistration: false,
+        paysAppointment: false,
+        paysRegistration: false,
+        discounts: false,
+        casebook: false,
+        virtualCards: false,
+        newCardAddress: true,
+        cardPassword: false,
+        costBearer: false,
+        birthNumber: false,
+        addresses: false,
+        childrenNotice: false,
+        extraPayNotice: false,
+        distance: false,
+        delivery: true,
+        cardBalanceNotice: true,
+      },
       asksSettingsFirst: true,
       hasFixedPrice: true,
-      // Not asked for: whether something is paid depends on the schedule alone.
-      payWay: 'REGIST_PAY_WAY',
-      showsFee: 'IS_SHOW_REG_FEE',
       virtualCardType: '1',
       videoFailed: '',
     })
@@ -98,23 +115,24 @@ export class OnlineConfirmation extends BookingConfirmation {
   // Delivery
 
   get offersDelivery() {
-    return isCode(this.settings.DISTRIBUTION_TYPE, 1, 2)
+    return isCode(this.reads('delivery').DISTRIBUTION_TYPE, 1, 2)
   }
   get mayRefuseDelivery() {
-    return isCode(this.settings.DISTRIBUTION_TYPE, 1)
+    return isCode(this.reads('delivery').DISTRIBUTION_TYPE, 1)
   }
   get isDelivered() {
     return this.offersDelivery && (this.wantsDelivery || !this.mayRefuseDelivery)
   }
   get hasCashNotice() {
-    return isCode(this.settings.NET_HOS_QUERY_CARD_CASH, 1)
+    return isCode(this.reads('cardBalanceNotice').NET_HOS_QUERY_CARD_CASH, 1)
   }
 
   protected override start() {
     super.start()
     const { ADDRESS_ID } = this.cards.list
     this.isInRange = true
-    if (!this.offersDelivery || !isCode(this.settings.DISTRIBUTION_SCOPE_SWITCH, 1) || !ADDRESS_ID) return
+    if (!this.offersDelivery || !isCode(this.reads('delivery').DISTRIBUTION_SCOPE_SWITCH, 1) || !ADDRESS_ID)
+      return
     injector
       .get('VideoInterrogationService')
       .isInDistributionRange(this.current.hospital.id, ADDRESS_ID, (isIn) => {
@@ -178,7 +196,7 @@ export class OnlineConfirmation extends BookingConfirmation {
       PHONE: current.user.PHONE_NUMBER,
       APPOINT_SOURCE: current.userSource,
     }
-    const reply = await this.send('appoint', order, (on) =>
+    const reply = await this.post.send('appoint', order, (on) =>
       injector.get('AppointConfirmService').confirmAppointNopay(order, on),
     )
     if (!reply) return
@@ -186,16 +204,16 @@ export class OnlineConfirmation extends BookingConfirmation {
     const open = () => this.openVisit(RECORD)
     if (order.hospitalID !== EXPERIENCE_HOSPITAL) return this.goOn(RECORD, open)
     await this.goOn(RECORD, () => {
-      if (this.$isShown) this.tellTrial(open)
+      if (this.$isShown) tellTrial(this, open)
     })
   }
 
   private async register() {
     const { submission } = this
-    const postdata = await this.proveCard(submission.postdata)
+    const postdata = await proveCard(this, submission.postdata)
     if (!postdata || !(await this.prepare())) return
     const order = { ...submission, postdata }
-    const reply = await this.send('regist', order, (on) =>
+    const reply = await this.post.send('regist', order, (on) =>
       injector.get('RegistConfirmService').confirmRegist(order, on),
     )
     if (!reply) return
@@ -243,10 +261,10 @@ export class OnlineConfirmation extends BookingConfirmation {
   private async finish() {
     const { written, rest, opened } = this
     if (written) {
-      this.isSent = true
+      this.post.isUnderWay = true
       const application = { ...written, REG_ID: opened.RECORD!.REG_ID! }
       const hasArrived = await injector.get('PurchaseMedinceService').confirmPurchaseInfo(application)
-      this.isSent = false
+      this.post.isUnderWay = false
       // What that means for the booking stands above the form.
       if (!hasArrived) return this.scroll.toTop()
       this.written = null
@@ -256,7 +274,7 @@ export class OnlineConfirmation extends BookingConfirmation {
   }
 
   /** Found though its answer got lost. */
-  protected override showResult(RECORD: RecordRef) {
+  override showResult(RECORD: RecordRef) {
     // Until the application has arrived or failed it is not sent again.
     const release = this.sending.hold()
     if (this.isStill()) this.state = 'ready'

@@ -1,9 +1,10 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { HttpServiceBus, isYes } from '@/app/HttpServiceBus'
+import { HttpServiceBus, isSilent, isYes } from '@/app/HttpServiceBus'
 import { whileHere } from '@/common/navigation'
 import { type Picture, PictureService } from '@/common/PictureService'
 import type { Code } from '@/common/records'
+import { UnansweredService } from '@/common/UnansweredService'
 import { login } from '@/modules/business/login/late_login'
 import type { Receiver } from '@/modules/business/patients_group/chat/PersonalChatController'
 import type { Router } from '@/screen_framework/router'
@@ -47,6 +48,7 @@ export class PurchaseMedinceService {
     private readonly message: VumoMessageService,
     private readonly caches: CacheServiceBus,
     private readonly router: Router,
+    private readonly unanswered: UnansweredService,
   ) {}
 
   /** Ends with false when one could not be sent, which the user has read, or when they are not wanted any more. */
@@ -64,16 +66,31 @@ export class PurchaseMedinceService {
 
   /** Whether the hospital has it now; the user has read why not. */
   async confirmPurchaseInfo({ HOSPITAL_ID, ...application }: PurchaseApplication) {
-    const url = PRESCRIPTIONS
-    const reply = await this.http.request({ url, params: { op: 'submitActionC', ...application } })
-    if (isYes(reply)) return true
-    // This try or an earlier one may have arrived though no answer came: the record tells.
     const { REG_ID } = application
-    const params = { op: 'getOnlineRecordDetailActionC', HOSPITAL_ID, REG_ID }
-    const record = await this.http.request<OnlineClinicDetail | null>({ url, params })
-    if (record?.data?.CONDITION_DESCRIPTION) return true
+    const visit = { HOSPITAL_ID, REG_ID }
+    const { reply, found } = await this.unanswered.send(['application', HOSPITAL_ID, REG_ID], visit, {
+      send: async () => {
+        const reply = await this.http.request({
+          url: PRESCRIPTIONS,
+          params: { op: 'submitActionC', ...application },
+        })
+        return isSilent(reply) ? null : reply
+      },
+      look: (visit) => this.findApplication(visit),
+    })
+    if (isYes(reply) || found) return true
+    // Who has applied from another device is refused here.
+    if (reply && (await this.findApplication(visit))) return true
     if (reply) this.message.refused(reply)
     return false
+  }
+  private async findApplication(visit: Pick<PurchaseApplication, 'HOSPITAL_ID' | 'REG_ID'>) {
+    const record = await this.http.request<OnlineClinicDetail | null>({
+      url: PRESCRIPTIONS,
+      params: { op: 'getOnlineRecordDetailActionC', ...visit },
+    })
+    if (!isYes(record) || !record.data) return undefined
+    return record.data.CONDITION_DESCRIPTION ? true : null
   }
 
   /** The doctor has got the message about the application. */
@@ -122,6 +139,13 @@ VumoModule()
   .group('vumo.helvaran.appointment.purchase_medince.service')
   .type('service')
   .name('PurchaseMedinceService')
-  .params(['HttpServiceBus', 'PictureService', 'VumoMessageService', 'CacheServiceBus', 'Router'])
+  .params([
+    'HttpServiceBus',
+    'PictureService',
+    'VumoMessageService',
+    'CacheServiceBus',
+    'Router',
+    'UnansweredService',
+  ])
   .action((...services) => new PurchaseMedinceService(...services))
   .build()
