@@ -9,6 +9,7 @@ import type {
 } from '../../src/modules/business/patients_group/im/kit'
 import type { Answers } from '../operations/messaging'
 import type { Heard } from '../world/messaging'
+import { databaseOf } from './database'
 
 type Question = keyof Answers
 type Answer<Q extends Question> = ReturnType<Answers[Q]>
@@ -17,8 +18,15 @@ type Sending = Parameters<MessagingKit['sendText']>[0]
 
 const PAUSE = 1000
 const NO_LINE = { code: 415, message: '网络连接已断开' }
+const NO_DATABASE = { code: 'NO_DB', message: '无数据库' }
 const newId = () => Math.random().toString(36).slice(2) + Date.now().toString(36)
 const pause = () => new Promise((resolve) => setTimeout(resolve, PAUSE))
+
+type Batch = Parameters<NonNullable<KitOptions['onofflinemsgs']>>[0]
+const batchOf = (message: KitMessage): Batch => {
+  const { scene, sessionId, target: to } = message
+  return { scene, sessionId, to, msgs: [message] }
+}
 
 /** What no screen needs. */
 const missing = ({ done }: { done?: (error: object, ...nothing: never[]) => void }) =>
@@ -30,6 +38,15 @@ function connect(options: KitOptions): MessagingKit {
   const device = newId()
   let state: 'new' | 'online' | 'offline' | 'over' = 'new'
   const sessions = new Map<string, KitSession>()
+  /** Those that a message has brought here, now or earlier. */
+  const known = new Set<string>()
+  const isKept = options.db !== false
+  const database = databaseOf(account, isKept)
+  /** Until the first sync is done there is no database to ask. */
+  let isSynced = false
+  const isOpen = () => isSynced || !isKept
+  /** What has no answer to fail with fails where nobody hears it. */
+  const failUnheard = () => void Promise.reject(new Error(NO_DATABASE.code))
 
   async function ask<Q extends Question>(question: Q, about?: unknown): Promise<Answer<Q>> {
     const body = JSON.stringify({ ask: question, account, device, about })
@@ -59,30 +76,66 @@ function connect(options: KitOptions): MessagingKit {
   }
 
   async function listen() {
+    let retryCount = 0
     while (state !== 'over') {
-      await catchUp().catch(() => {
-        if (state === 'online') options.onwillreconnect?.({ retryCount: 1, duration: PAUSE })
-        if (state === 'online') state = 'offline'
-      })
+      await catchUp().then(
+        () => (retryCount = 0),
+        () => {
+          if (state === 'over') return
+          state = 'offline'
+          options.onwillreconnect?.({ retryCount: ++retryCount, duration: PAUSE })
+        },
+      )
       await pause()
     }
   }
   async function catchUp() {
     const news = state === 'new' ? null : await ask('news')
-    if (!news) {
-      await ask('connect')
-      const missed = await ask('missed')
-      const all = await ask('sessions')
-      if (state === 'over') return
-      for (const session of all) sessions.set(session.id, session)
-      greet()
-      for (const batch of missed) options.onofflinemsgs?.(batch)
-      options.onsessions?.(all)
-      return options.onsyncdone?.()
-    }
-    if (state === 'offline') greet()
-    news.forEach(hear)
+    if (!news) return start()
+    if (state === 'online') return news.forEach(hear)
+    greet()
+    const isMessage = (heard: Heard) => heard.event === 'message'
+    news.filter((heard) => !isMessage(heard)).forEach(hear)
+    for (const heard of news) if (heard.event === 'message') bring([batchOf(heard.message)], 'onofflinemsgs')
+    finish(await ask('sessions'))
   }
+  /** All that has happened since the device last knew of everything. */
+  async function start() {
+    await ask('connect')
+    const kept = await database?.read().catch(() => undefined)
+    const { offline, roaming } = await ask('sync', kept?.since ?? 0)
+    const all = await ask('sessions')
+    if (state === 'over') return
+    greet()
+    for (const id of kept?.sessions ?? []) known.add(id)
+    if (options.syncRoamingMsgs !== false) bring(roaming, 'onroamingmsgs')
+    bring(offline, 'onofflinemsgs')
+    finish(all)
+  }
+  function bring(batches: Batch[], event: 'onroamingmsgs' | 'onofflinemsgs') {
+    for (const batch of batches) {
+      known.add(batch.sessionId)
+      take(batch.msgs)
+      options[event]?.(batch)
+    }
+  }
+  function finish(all: KitSession[]) {
+    for (const session of all) if (known.has(session.id)) sessions.set(session.id, session)
+    options.onsessions?.([...sessions.values()])
+    isSynced = true
+    void database?.write({ since: Date.now(), sessions: [...known] })
+    options.onsyncdone?.()
+  }
+  /** Unless the app does so itself, the service learns that a device has them. */
+  function take(msgs: KitMessage[]) {
+    if (options.autoMarkRead !== false) markMsgRead({ msgs })
+  }
+  const markMsgRead = ({ msgs }: { msgs: KitMessage[] }) =>
+    tell(
+      'take',
+      msgs.map(({ sessionId, time }) => [sessionId, time]),
+      undefined,
+    )
   function greet() {
     state = 'online'
     options.onconnect?.({ lastLoginDeviceId: '', connectionId: device, ip: '', port: '' })
@@ -90,11 +143,15 @@ function connect(options: KitOptions): MessagingKit {
 
   function hear(heard: Heard) {
     if (state === 'over') return
-    if ('session' in heard) {
+    if (heard.event === 'message') {
+      known.add(heard.session.id)
+      take([heard.message])
+      options.onmsg?.(heard.message)
+    }
+    if ('session' in heard && known.has(heard.session.id)) {
       sessions.set(heard.session.id, heard.session)
       options.onupdatesession?.(heard.session)
     }
-    if (heard.event === 'message') options.onmsg?.(heard.message)
     if (heard.event === 'recalled') {
       const { from, to, time, scene } = heard.message
       const notice = { from, to, time, scene, type: 'deleteMsg' as const, msg: heard.message }
@@ -134,7 +191,11 @@ function connect(options: KitOptions): MessagingKit {
     // What was not uploaded has no address.
     const fail = (error: unknown) => heard?.(error, { ...message, file: undefined, status: 'fail' })
     ask('send', { scene, to, custom, type, text, tip, content, file, idClient }).then(
-      (answer) => (answer.message ? heard?.(null, { ...message, ...answer.message }) : fail(answer.error)),
+      (answer) => {
+        if (!answer.message) return fail(answer.error)
+        known.add(message.sessionId)
+        heard?.(null, { ...message, ...answer.message })
+      },
       () => pause().then(() => fail(NO_LINE)),
     )
     return message
@@ -173,19 +234,24 @@ function connect(options: KitOptions): MessagingKit {
     recallMsg: ({ msg, done }) => tell('recall', msg.idServer, done as Done),
 
     getHistoryMsgs: ({ done, ...wanted }) => tell('history', wanted, done as Done, (msgs) => ({ msgs })),
-    markMsgRead() {},
+    markMsgRead,
     sendMsgReceipt: ({ msg, done }) => tell('receipt', msg.sessionId, done as Done),
     isMsgRemoteRead: ({ msg }) => (sessions.get(msg.sessionId)?.msgReceiptTime ?? 0) >= msg.time,
 
     getLocalSessions: ({ limit = 100, done }) =>
       done(null, { sessions: [...sessions.values()].slice(0, limit) }),
-    deleteLocalSession({ id, done }) {
+    deleteLocalSession({ id, isDeleteRoaming, done }) {
+      const heard = done as ((error: unknown) => void) | undefined
+      if (!isOpen()) return heard?.(NO_DATABASE)
       sessions.delete(id)
-      tell('hide', id, done as Done)
+      known.delete(id)
+      void database?.write({ since: Date.now(), sessions: [...known] })
+      if (isDeleteRoaming) tell('hide', id, done as Done)
+      else heard?.(null)
     },
-    setCurrSession: (id) => tell('look', id, undefined),
+    setCurrSession: (id) => (isOpen() ? tell('look', id, undefined) : failUnheard()),
     resetCurrSession: () => tell('look', null, undefined),
-    resetSessionUnread: (id) => tell('read', id, undefined),
+    resetSessionUnread: (id) => (isOpen() ? tell('read', id, undefined) : failUnheard()),
 
     ...{ insertLocalSession: missing, updateLocalSession: missing },
     ...{ getTeam: missing, getTeams: missing, getTeamMembers: missing, getMutedTeamMembers: missing },

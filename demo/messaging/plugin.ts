@@ -39,7 +39,8 @@ const forPhone = (message: IMMessage): IMMessage =>
 function logIn(login: Login, onDone: OnDone) {
   kit = demoKit.getInstance({
     ...login,
-    onconnect: () => onDone(null),
+    db: false,
+    onsyncdone: () => onDone(null),
     onmsg: (message) => app().receiveMsg(forPhone(IMUtil.dealAnyMsg(message))),
     onofflinemsgs: ({ msgs }) =>
       msgs.forEach((message) => app().receiveMsg(forPhone(IMUtil.dealAnyMsg(message)))),
@@ -119,7 +120,8 @@ const operations: Record<string, (params: never, onDone: OnDone, onFail: OnFail)
     else kit!.resetCurrSession('')
   },
   clearUnreadCount: ({ to, scene }: Place) => kit!.resetSessionUnread(kitSessionId(to, scene), () => {}),
-  deleteRecentContact: ({ to, scene }: Place) => kit!.deleteLocalSession({ id: kitSessionId(to, scene) }),
+  deleteRecentContact: ({ to, scene }: Place) =>
+    kit!.deleteLocalSession({ id: kitSessionId(to, scene), isDeleteRoaming: true }),
 }
 
 export function imMethod(onDone: OnDone, onFail: OnFail, request: { function: string; params?: unknown }) {

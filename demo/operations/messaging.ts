@@ -57,7 +57,9 @@ const answers = {
       .map((message) => service.seenBy(account, message))
   },
   sessions: (account: string) => service.sessionsOf(account),
-  missed: (account: string) => service.missedBy(account),
+  sync: (account: string, _: string, since: number) => service.syncFor(account, since),
+  take: (account: string, _: string, had: [sessionId: string, time: number][]) =>
+    had.forEach(([sessionId, time]) => service.take(account, sessionId, time)),
   look: (account: string, device: string, sessionId: string | null) =>
     service.look(account, device, sessionId),
   read: (account: string, _: string, sessionId: string) => service.read(account, sessionId),

@@ -32,7 +32,9 @@ interface Person {
   /** Until when they have read each session, and until when others have read theirs. */
   read: Map<string, number>
   receipts: Map<string, number>
-  /** Sessions that they have deleted, and when. */
+  /** Until when one of their devices has had each session. */
+  had: Map<string, number>
+  /** Sessions whose messages no device is to get any more at its start, and since when. */
   hidden: Map<string, number>
 }
 
@@ -82,9 +84,10 @@ export function seenBy(account: string, message: Kept): KitMessage {
 function personOf(account: string): Person {
   const known = world.value.people.get(account)
   if (known) return known
-  const person: Person = { read: new Map(), receipts: new Map(), hidden: new Map() }
+  const person: Person = { read: new Map(), receipts: new Map(), had: new Map(), hidden: new Map() }
   world.value.people.set(account, person)
   if (account.startsWith('hvpa')) begin(account)
+  person.had = new Map(person.read)
   return person
 }
 
@@ -109,12 +112,32 @@ function unreadOf(account: string, messages: Kept[]) {
   const since = personOf(account).read.get(placeOf(account, messages[0])) ?? 0
   return messages.filter((message) => message.time > since && message.from !== account && !isQuiet(message))
 }
-/** What has come for an account while nobody was there to hear it. */
-export const missedBy = (account: string) =>
-  chatsOf(account)
-    .map((messages) => unreadOf(account, messages).map((message) => seenBy(account, message)))
-    .filter(({ length }) => length)
-    .map((msgs) => ({ scene: msgs[0].scene, sessionId: msgs[0].sessionId, to: msgs[0].target, msgs }))
+
+/** Of each chat the service keeps so many messages for devices that start later. */
+const MOST = 100
+
+/** What the chats of an account bring to a device that starts: all that is new since it last did. */
+export function syncFor(account: string, since: number) {
+  const { had, hidden } = personOf(account)
+  const batches = (isHad: boolean) =>
+    chatsOf(account).flatMap((messages) => {
+      const id = placeOf(account, messages[0])
+      const wanted = messages.filter(
+        ({ from, time }) =>
+          time > (hidden.get(id) ?? 0) &&
+          isHad === (from === account || time <= (had.get(id) ?? 0)) &&
+          (!isHad || time > since),
+      )
+      const msgs = wanted.slice(-MOST).map((message) => seenBy(account, message))
+      return msgs.length ? { scene: msgs[0].scene, sessionId: id, to: msgs[0].target, msgs } : []
+    })
+  return { offline: batches(false), roaming: batches(true) }
+}
+/** A device has had the messages of a session until then. */
+export function take(account: string, sessionId: string, time: number) {
+  const { had } = personOf(account)
+  had.set(sessionId, Math.max(time, had.get(sessionId) ?? 0))
+}
 
 export const sessionsOf = (account: string) =>
   chatsOf(account).flatMap((messages) => sessionWith(account, messages) ?? [])
@@ -333,6 +356,12 @@ const DIARY = [
   '不客气。',
 ]
 
+/** The doctor says that a consultation is over. */
+export const endOfTalk = (doctor: string, account: string): Draft => ({
+  ...{ scene: 'p2p', from: doctor, to: account, type: 'tip', tip: '医生已结束本次咨询' },
+  custom: JSON.stringify({ ver: '0.0', type: 'hvpa-tip-1002' }),
+})
+
 /** Writes `count` messages of a long talk, the last of them some minutes ago. */
 export function fill(account: string, doctor: string, count: number) {
   const chat = chatOf('p2p', account, doctor)
@@ -367,6 +396,8 @@ function begin(account: string) {
   const teams = groupsWith(account)
   // Who belongs to no group has written to nobody yet.
   if (!teams.length) return
+  // An earlier consultation.
+  keep({ ...endOfTalk(teams[0].owner, account), time: Date.now() - 0.8 * DAY })
   fill(account, teams[0].owner, 300)
   for (const { tid, members, owner } of teams) {
     const others = [...members.keys()].filter((member) => member !== account && member !== owner)

@@ -2,7 +2,13 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
+import { textsOf } from '@/common/text'
+import { ConsultOrderDetailService } from '@/modules/business/consultation/ConsultOrderDetailService'
+import { ORDER } from '@/modules/business/consultation/order_states'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+
+const OVER: number[] = [ORDER.ENDED, ORDER.FINISHED, ORDER.CLOSED, ORDER.TIME_UP]
 
 /** 5: the patient or the doctor says that all is said; 9: the time is up. */
 type End = 5 | 9
@@ -26,6 +32,8 @@ export class PersonalChatService {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly current: Current,
+    private readonly message: VumoMessageService,
+    private readonly orders: ConsultOrderDetailService,
   ) {}
 
   getIsChatOpen(yxUser: string, onSuccess: OnReply<OpenConsultation>, showLoading: boolean) {
@@ -38,14 +46,30 @@ export class PersonalChatService {
   }
 
   finishConsult(scConsultId: Code, orderState: End, onDone: () => void, showLoading = true) {
+    // What follows is sent in the name of whoever is logged in.
+    const done = this.current.whileSame(onDone, 'user')
+    const see = (refuse?: () => void) => this.seeEnd(scConsultId, done, refuse)
     this.http.connect({
       url: 'third:pay_consult/order/finish',
       params: { scConsultId, orderState },
       showLoading,
-      refusal: 'TOAST',
-      // What follows is sent in the name of whoever is logged in.
-      onSuccess: this.current.whileSame(onDone, 'user'),
+      refusal: 'NOTHING',
+      onSuccess: done,
+      onRefused: (reply) => see(() => this.message.refused(reply)),
+      onError: () => see(),
     })
+  }
+  /** An answer may have got lost, or that of the time before: the order knows whether it is over. */
+  private seeEnd(scConsultId: Code, done: () => void, refuse = () => {}) {
+    this.orders.getOrderDetail(
+      scConsultId,
+      ({ success, data }) => {
+        if (!success || !OVER.includes(Number(data?.orderState))) return refuse()
+        this.message.broadcast({ content: textsOf('personal_chat')('finished', '咨询已完成') })
+        done()
+      },
+      refuse,
+    )
   }
 
   /** `onDone` learns whether the doctor may be reminded. */
@@ -71,6 +95,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.personal_chat.service')
   .type('service')
   .name('PersonalChatService')
-  .params(['HttpServiceBus', 'Current'])
+  .params(['HttpServiceBus', 'Current', 'VumoMessageService', 'ConsultOrderDetailService'])
   .action((...services) => new PersonalChatService(...services))
   .build()

@@ -10,6 +10,8 @@ export type ChatRow = ChatMessage & {
   readonly key: number
 }
 
+const timeOf = ({ time = 0 }: IMMessage) => time
+
 /** The messages of a chat. Thousands may stand here: rows are not changed but replaced. */
 export class ChatRows extends Live {
   /** The oldest first. */
@@ -28,12 +30,22 @@ export class ChatRows extends Live {
   add(message: ChatMessage) {
     this.set([...this.talkData, this.rowOf(message)])
   }
-  /** Those that stand here already don't come again. */
-  addAbove(messages: IMMessage[]) {
+  /** Puts messages where their time belongs; those that stand here already don't come again. */
+  merge(messages: IMMessage[]) {
     const known = new Set(this.talkData.map(({ id }) => id))
-    const others = messages.filter(({ id }) => !id || !known.has(id))
-    this.set([...others.map((message) => this.rowOf(message)), ...this.talkData], true)
-    return others.length
+    const others = messages
+      .filter(({ id }) => !id || !known.has(id))
+      .sort((one, other) => timeOf(one) - timeOf(other))
+    const rows: ChatRow[] = []
+    let next = 0
+    for (const row of this.talkData) {
+      while (next < others.length && timeOf(others[next]) <= timeOf(row))
+        rows.push(this.rowOf(others[next++]))
+      rows.push(row)
+    }
+    const isAbove = next === others.length || !rows.length
+    this.set([...rows, ...others.slice(next).map((message) => this.rowOf(message))], isAbove)
+    return others
   }
   /** False when no row has this id. */
   replace(id: string | undefined, message: ChatMessage) {

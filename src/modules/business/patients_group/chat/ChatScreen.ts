@@ -53,7 +53,9 @@ export abstract class ChatScreen extends Scope {
   private stopWaiting = () => {}
   private retry?: ReturnType<typeof setTimeout>
   private isIn = false
-  /** The oldest message that the service has told of. */
+  /** The service knows that the chat is on the screen. */
+  private isPresent = false
+  /** The oldest message of the history so far. */
   private oldest?: IMMessage
 
   constructor(
@@ -69,6 +71,7 @@ export abstract class ChatScreen extends Scope {
     this.$onDestroy(() => this.leave())
     onBack(() => this.back())
     chat.broadcasts.doRegister(this, 'receiveMsg', (message) => this.receive(message))
+    chat.broadcasts.doRegister(this, 'receiveSyncedMsgs', (messages) => this.receiveSynced(messages))
     chat.broadcasts.doRegister(this, 'messageTaken', ({ id, message }) => void this.rows.replace(id, message))
     chat.broadcasts.doRegister(this, 'sendMsgDone', (message) => this.takeResult(message))
     chat.broadcasts.doRegister(this, 'revokeMsg', (message) => {
@@ -113,8 +116,9 @@ export abstract class ChatScreen extends Scope {
     this.composer.resume(this.chat.drafts.of(this.peer.id) ?? { text: '' })
     this.stopWaiting()
     this.stopWaiting = this.chat.whenLoggedIn(() => {
-      this.tellPresence(true)
-      if (this.history === 'failed' || (!this.oldest && !this.noMoreMessage)) this.load()
+      this.isIn = true
+      if (this.isLoaded) this.seen()
+      if (this.history === 'failed' || !this.isLoaded) this.load()
       this.started()
     })
   }
@@ -126,13 +130,20 @@ export abstract class ChatScreen extends Scope {
     clearTimeout(this.retry)
     this.voices.leave()
     if (!this.isIn) return
-    this.tellPresence(false)
+    this.isIn = false
+    if (this.isPresent) this.tellPresence(false)
     this.left()
   }
+  /** Messages that could not be loaded stay unread. */
+  private seen() {
+    if (!this.isIn || this.isPresent || !this.peer.id) return
+    this.tellPresence(true)
+    this.chat.setRead(this.peer.id)
+  }
   private tellPresence(isIn: boolean) {
-    this.isIn = isIn
+    this.isPresent = isIn
     const { scene: sessionType, id: sessionId } = this.peer
-    if (sessionId) this.chat.dispatch.setChattingAccount({ isIn, pageType: 'CHAT', sessionType, sessionId })
+    this.chat.dispatch.setChattingAccount({ isIn, pageType: 'CHAT', sessionType, sessionId })
   }
   back() {
     leaveScreen()
@@ -147,29 +158,37 @@ export abstract class ChatScreen extends Scope {
   doRefresh() {
     if (this.history !== 'loading' && !this.noMoreMessage) this.load()
   }
+  /** The newest messages are there, or there are none. */
+  private get isLoaded() {
+    return !!this.oldest || this.noMoreMessage
+  }
   private load() {
     this.history = 'loading'
     this.chat.getMessageList(this.peer, this.oldest, (page) => {
       this.history = page ? 'ready' : 'failed'
       if (page) return this.takePage(page)
       // Without a line one still sees what has not been sent.
-      if (!this.rows.last) this.rows.addAbove(this.unsentSince(0))
+      if (!this.rows.last) this.rows.merge(this.unsentSince(0))
       if (this.isIn) this.retry = setTimeout(() => this.doRefresh(), TRY_AGAIN)
     })
   }
   private takePage(page: IMMessage[]) {
-    const isFirst = !this.oldest
-    this.oldest = page[page.length - 1] ?? this.oldest
-    this.noMoreMessage = !page.length
-    // It may stand here as one that failed.
-    for (const message of page) if (this.chat.outbox.arrived(message)) this.rows.replace(message.id, message)
+    const before = this.oldest
+    this.oldest = page[page.length - 1] ?? before
+    this.noMoreMessage = !page.length || this.oldest?.id === before?.id
     const unsent = this.unsentSince(this.noMoreMessage ? 0 : (this.oldest?.time ?? 0))
-    const all = [...page.reverse(), ...unsent]
-    const count = this.rows.addAbove(all.sort((one, other) => (one.time ?? 0) - (other.time ?? 0)))
+    const added = this.take(page, unsent)
     this.came(page)
+    this.seen()
     this.tellRead()
-    // A page that brings nothing new would be asked for again and again.
-    if (!count && !isFirst) this.noMoreMessage = true
+    // All of it has come by other ways.
+    if (!added.length && !this.noMoreMessage) this.load()
+  }
+  private take(messages: IMMessage[], unsent: IMMessage[] = []) {
+    // It may stand here as one that failed.
+    for (const message of messages)
+      if (this.chat.outbox.arrived(message)) this.rows.replace(message.id, message)
+    return this.rows.merge([...messages, ...unsent])
   }
 
   private unsentSince(since: number) {
@@ -184,6 +203,20 @@ export abstract class ChatScreen extends Scope {
     this.heard = this.lineOf(message) || (message.content ?? '')
     this.came([message])
     this.received(message)
+    this.tellRead()
+  }
+  /** The line stands again. What is older than the history so far will come with it. */
+  private receiveSynced(messages: IMMessage[]) {
+    const own = messages.filter(({ sessionId }) => sessionId === this.peer.id)
+    if (!own.length) return
+    if (!this.isLoaded) return this.doRefresh()
+    const { last } = this.rows
+    const since = this.noMoreMessage ? 0 : (this.oldest?.time ?? 0)
+    const added = this.take(own.filter(({ time = 0 }) => time >= since))
+    if (!added.length) return
+    if (this.rows.last !== last) this.hasNewBelow = !this.isAtEnd
+    this.came(added)
+    added.forEach((message) => this.received(message))
     this.tellRead()
   }
   /** One's own messages are always in sight. */

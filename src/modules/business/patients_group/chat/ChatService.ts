@@ -63,6 +63,14 @@ export class ChatService {
     return () => clearInterval(timer)
   }
 
+  /** Nothing that has come so far is unread any more. */
+  setRead(id: string) {
+    const { lastMsg, atMsg } = this.sessions.sessions?.find((session) => session.id === id) ?? {}
+    if (lastMsg) this.dispatch.markMsgRead(lastMsg)
+    if (atMsg) this.dispatch.clearRecentContactAited(id)
+    this.sessions.change(id, { unreadCount: 0, ...(atMsg && { atMsg: -1 }) })
+  }
+
   /** The messages before this one, the newest first. `onDone` gets nothing when no answer came. */
   getMessageList({ scene, id }: Peer, before: IMMessage | undefined, onDone: (page?: IMMessage[]) => void) {
     let isOver = false

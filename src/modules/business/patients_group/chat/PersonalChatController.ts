@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { RECEIPTS } from '@/common/person'
@@ -26,6 +27,8 @@ import { Consultation } from './Consultation'
 
 const REMINDER = '患者正在等您的回答，请您尽快回复'
 const HOUR = 3600_000
+const isEnd = ({ type, remoteExtension }: IMMessage) =>
+  type === 'tip' && remoteExtension?.type === TIP_TAG.CONSULTATION_ENDED
 
 /** Whom to write to. */
 export interface Receiver {
@@ -81,6 +84,8 @@ export class PersonalChatController extends ChatScreen {
   /** Until when the other person has read. */
   private readTime = 0
   private answered = 0
+  /** The doctor's last word that has been looked into. */
+  private heeded?: string
 
   constructor(
     chat: ChatService,
@@ -192,6 +197,7 @@ export class PersonalChatController extends ChatScreen {
       this.whileShown(({ success, data }) => {
         if (!success || !data || ended !== this.consult.ended) return
         const isTimed = this.consult.take(data, consultParam?.scRecordId)
+        this.heedEnd()
         if (isEntry && isTimed) this.sendPatientCard()
       }),
       isEntry && !this.rows.last,
@@ -216,12 +222,27 @@ export class PersonalChatController extends ChatScreen {
     })
   }
   protected received(message: IMMessage) {
-    const { scConsultId } = this.consult
-    const isEnd = message.type === 'tip' && message.remoteExtension?.type === TIP_TAG.CONSULTATION_ENDED
-    if (!isEnd || !this.isDoctor || !scConsultId) return
     // The user has ended it on another device.
-    if (this.isOwn(message)) return this.askConsultation()
-    this.service.finishConsult(scConsultId, 5, () => this.finished(scConsultId))
+    if (isEnd(message) && this.isOwn(message) && this.consult.scConsultId) this.askConsultation()
+  }
+  protected came() {
+    this.heedEnd()
+  }
+  /** The doctor's last word ends the consultation that it was said in, not one that was ordered after it. */
+  private heedEnd() {
+    const { scConsultId } = this.consult
+    const end = [...this.rows.talkData].reverse().find((row) => isEnd(row) && !this.isOwn(row))
+    if (!this.isDoctor || !scConsultId || !end || this.heeded === end.id) return
+    this.heeded = end.id
+    this.orders.getOrderDetail(
+      scConsultId,
+      ({ success, data }) => {
+        const ordered = success ? dayjs(data?.orderCreateTime ?? null).valueOf() : NaN
+        if (ordered < (end.time ?? 0) && scConsultId === this.consult.scConsultId)
+          this.service.finishConsult(scConsultId, 5, () => this.finished(scConsultId))
+      },
+      () => (this.heeded = undefined),
+    )
   }
   private finished(scConsultId: Code) {
     localStorage.removeItem(String(scConsultId))

@@ -116,6 +116,34 @@ it('loads older messages until there are none, each once', async () => {
   expect(times).toEqual([...times].sort((one, other) => one - other))
 })
 
+it('opened before the line stands it has the whole history all the same, in its order', async () => {
+  const app = await start()
+  world.value.cut.add(me)
+  const screen = await app.openDoctor()
+  deliver({ type: 'text', scene: 'p2p', from: DOCTOR, to: me, text: '线路恢复前发的' })
+  world.value.cut.clear()
+  await app.wait(8)
+  expect(screen.rows.last?.content).toBe('线路恢复前发的')
+  // These have come by other ways; the history goes on behind them.
+  const shown = screen.rows.talkData.length
+  for (let page = 0; page < 3; page++) {
+    screen.doRefresh()
+    await app.pass(100)
+  }
+  expect([screen.noMoreMessage, screen.rows.talkData.length]).toEqual([false, shown + 15])
+
+  world.value.cut.add(me)
+  await app.wait(3)
+  write(screen, '断线时写的')
+  await app.pass(10)
+  deliver({ type: 'text', scene: 'p2p', from: DOCTOR, to: me, text: '断线时来的' })
+  await app.wait(5)
+  deliver({ type: 'text', scene: 'p2p', from: DOCTOR, to: me, text: '断线后来的' })
+  world.value.cut.clear()
+  await app.wait(5)
+  expect(said(screen).slice(-3)).toEqual(['断线时写的', '断线时来的', '断线后来的'])
+})
+
 it('keeps a text that is too long, and sends none of blanks', async () => {
   const app = await start()
   const screen = await app.openDoctor()
@@ -205,6 +233,30 @@ describe('a consultation', () => {
     answer({ success: true, data: { scConsultId: 6003, isChatOpen: true, dueTime: 600 } })
     expect(screen.consult).toMatchObject({ isShowRightBtn: false, isHideInputForm: true })
   })
+
+  it.each(['the chat', 'a reload'])(
+    'is over when the patient has finished it, though the answer to %s got lost',
+    async (place) => {
+      const app = await start()
+      let screen = await app.openDoctor()
+      setFault('pay_consult/order/finish', 'lose')
+      if (place === 'a reload') {
+        setFault('pay_consult/order/view', 'fail')
+        screen.completeConsultation()
+        app.get('Overlays').closePopup(true)
+        await app.wait()
+        expect(screen.consult.isShowRightBtn).toBe(true)
+        setFault('pay_consult/order/view', null)
+        setFault('pay_consult/order/finish', null)
+      }
+      screen.completeConsultation()
+      app.get('Overlays').closePopup(true)
+      await app.wait()
+      expect([order().state, app.router.name]).toEqual([5, 'consult_satisfaction'])
+      screen = await app.openDoctor()
+      expect(said(screen)).toContain('患者已结束本次咨询')
+    },
+  )
 
   it('goes on when the server does not end it', async () => {
     const app = await start()

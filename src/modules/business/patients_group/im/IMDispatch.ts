@@ -26,6 +26,8 @@ type Answer<T> = (error: unknown, result: T) => void
 /** How an operation is done in a browser: the question to the kit, and what its answer is in the app's records. */
 interface InBrowser<Result, Raw> {
   ask: (kit: MessagingKit, answer: Answer<Raw>) => unknown
+  /** It is about what the kit keeps on the device. */
+  isLocal?: boolean
   read?: (raw: Raw) => Result
 }
 
@@ -219,6 +221,7 @@ export class IMDispatch {
 
   queryRecentContacts(done?: Done<IMSession[]>, failed?: Failed) {
     this.carry('queryRecentContacts', undefined, done, failed, {
+      isLocal: true,
       ask: (kit, answer: Answer<{ sessions: KitSession[] }>) =>
         kit.getLocalSessions({ limit: LOCAL_SESSIONS, done: answer }),
       read: ({ sessions }) => IMUtil.dealSessions(sessions),
@@ -229,7 +232,7 @@ export class IMDispatch {
     if (IMUtil.isDeviceAvailable()) return this.ask('setChattingAccount', page, done, failed)
     if (page.pageType !== 'CHAT') return
     const id = kitSessionId(page.sessionId, page.sessionType)
-    this.service.ask((kit) => (page.isIn ? kit.setCurrSession(id) : kit.resetCurrSession(id)))
+    this.service.askLocal((kit) => (page.isIn ? kit.setCurrSession(id) : kit.resetCurrSession(id)))
   }
   getTotalUnreadCount(done?: Done<number>, failed?: Failed) {
     this.onPhone('getTotalUnreadCount', undefined, done, failed)
@@ -237,17 +240,21 @@ export class IMDispatch {
   clearUnreadCount(to: string, scene: IMScene, done?: Done, failed?: Failed) {
     if (IMUtil.isDeviceAvailable()) return this.ask('clearUnreadCount', { to, scene }, done, failed)
     const heard = (error: unknown) => error && this.events.onError(error)
-    this.service.ask((kit) => kit.resetSessionUnread(kitSessionId(to, scene), heard))
+    this.service.askLocal((kit) => kit.resetSessionUnread(kitSessionId(to, scene), heard))
   }
   deleteRecentContact(to: string, scene: IMScene) {
     this.carry('deleteRecentContact', { to, scene }, undefined, undefined, {
-      ask: (kit, done: Answer<unknown>) => kit.deleteLocalSession({ id: kitSessionId(to, scene), done }),
+      isLocal: true,
+      // The history stays; without the messages for other devices the chat does not come back with the next start.
+      ask: (kit, done: Answer<unknown>) =>
+        kit.deleteLocalSession({ id: kitSessionId(to, scene), isDeleteRoaming: true, done }),
     })
   }
   /** The kit's own session is the answer. */
   saveMessageToLocal(session: { to: string; scene: IMScene }, done?: Done, failed?: Failed) {
     const { to, scene } = session
     this.carry('saveMessageToLocal', session, done, failed, {
+      isLocal: true,
       ask: (kit, answer: Answer<unknown>) =>
         kit.insertLocalSession({ scene: sceneWord(scene), to, done: answer }),
     })
@@ -258,7 +265,7 @@ export class IMDispatch {
     if (IMUtil.isDeviceAvailable()) return
     const ask = (kit: MessagingKit, answer: Answer<unknown>) =>
       kit.updateLocalSession({ id: kitSessionId(id, scene), localCustom, done: answer })
-    this.inBrowser({ ask }, done, failed)
+    this.inBrowser({ ask, isLocal: true }, done, failed)
   }
   setRecentContactAited(
     mark: { atMsg: IMSession['atMsg']; sessionId: string },
@@ -414,13 +421,19 @@ export class IMDispatch {
       request,
     )
   }
-  private inBrowser<Result, Raw>({ ask, read }: InBrowser<Result, Raw>, done: Done<Result>, failed: Failed) {
+  private inBrowser<Result, Raw>(
+    { ask, read, isLocal }: InBrowser<Result, Raw>,
+    done: Done<Result>,
+    failed: Failed,
+  ) {
     const answer: Answer<Raw> = this.whileSame((error, raw) => {
       if (!error) return done?.(read ? read(raw) : (raw as unknown as Result))
       this.events.onError(error)
       failed?.(error)
     })
-    this.service.ask((kit) => ask(kit, answer))
+    const question = (kit: MessagingKit) => ask(kit, answer)
+    if (isLocal) this.service.askLocal(question, failed && this.whileSame(() => failed()))
+    else this.service.ask(question)
   }
   /** An answer that comes after a log-off is nothing for whoever uses the app next. */
   private whileSame<A extends unknown[]>(hear: (...answer: A) => void) {

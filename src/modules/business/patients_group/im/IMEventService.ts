@@ -43,9 +43,21 @@ export class IMEventService implements KeepsPerson {
 
   receiveMsg(message: IMMessage) {
     if (!SHOWN.includes(message.type)) return
+    this.takeNews(message)
+    this.broadcasts.doSend('receiveMsg', message)
+  }
+  /**
+   * What a login to the service brings. News is only what no device has had yet, `newsSince` says since when: the
+   * service may tell of a message more than once.
+   */
+  receiveSynced(messages: IMMessage[], newsSince = Infinity) {
+    const shown = messages.filter(({ type }) => SHOWN.includes(type))
+    for (const message of shown) if ((message.time ?? 0) > newsSince) this.takeNews(message)
+    this.broadcasts.doSend('receiveSyncedMsgs', shown)
+  }
+  private takeNews(message: IMMessage) {
     if (message.type === 'text') this.markMention(message)
     if (message.type === 'notification') this.takeTeamEvent(message)
-    this.broadcasts.doSend('receiveMsg', message)
   }
 
   private markMention({ id = '', sessionId = '', remoteExtension }: IMMessage) {

@@ -31,6 +31,14 @@ export class SessionListService {
     return this.caches.getStorageCache().get<MessagingAccount>(YX_LOGIN_INFO)?.yxUser
   }
 
+  /** When the newest message was written that this device has from the service. */
+  get heardUntil() {
+    const last = (this.sessions ?? []).flatMap(({ lastMsg }) => lastMsg ?? [])
+    // What is still to be sent has the time of the device.
+    const heard = last.filter(({ flow, status }) => flow === 1 || status === 'success')
+    return Math.max(0, ...heard.map(({ time = 0 }) => time))
+  }
+
   /**
    * Takes in what the messaging service reports: several sessions are all there are, a single one has changed. With
    * `keepsUnread` it is known already how much of it is unread.

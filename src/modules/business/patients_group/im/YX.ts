@@ -17,12 +17,22 @@ import type {
 import { CONNECT_STATE as STATE } from './records'
 import { SessionListService } from './SessionListService'
 
+interface Question {
+  ask: (kit: MessagingKit) => void
+  /** Of what the kit keeps on the device: until its first sync is done it knows nothing, and says that there is nothing. */
+  isLocal?: boolean
+  /** There is no line; without it the question waits for one. */
+  refuse?: () => void
+}
 interface Connection {
   account: string
   /** Absent while the kit is on its way. */
   kit?: MessagingKit
   /** What was asked before the service could be reached. */
-  waiting: ((kit: MessagingKit) => void)[]
+  waiting: Question[]
+  isSynced?: boolean
+  /** Until when the device had had everything as the connection was made. */
+  heardUntil?: number
   /** The app has asked its servers for a login, the kit logs in, it answers, or will hear nothing any more. */
   state: 'asked' | 'connecting' | 'open' | 'over'
   since: number
@@ -114,15 +124,22 @@ export class YX {
    */
   send(question: (kit: MessagingKit) => void) {
     const until = Date.now() + LONGEST_SENDING
-    this.ask((kit) => Date.now() < until && question(kit), this.connection?.account)
+    this.put({ ask: (kit) => Date.now() < until && question(kit) }, this.connection?.account)
+  }
+  /** Asks the service, if need be once the user is logged in there again. */
+  ask(question: Question['ask']) {
+    this.put({ ask: question })
+  }
+  /** Asks for what the kit keeps on the device. */
+  askLocal(question: Question['ask'], refuse?: () => void) {
+    this.put({ ask: question, isLocal: true, refuse })
   }
 
-  /** Asks the service, if need be once the user is logged in there again. */
-  ask(question: (kit: MessagingKit) => void, takenOver?: string) {
-    const { kit, state, since = 0 } = this.connection ?? {}
-    if (kit && state === 'open') return question(kit)
+  private put(question: Question, takenOver?: string) {
+    const { kit, state, since = 0, isSynced } = this.connection ?? {}
+    if (kit && state === 'open' && (isSynced || !question.isLocal)) return question.ask(kit)
     const account = this.sessions.account ?? takenOver
-    if (!account) return kit ? question(kit) : this.events.onError('nim实例不存在')
+    if (!account) return kit ? question.ask(kit) : this.events.onError('nim实例不存在')
     if (!state || state === 'over' || (state === 'asked' && Date.now() - since > PATIENCE)) {
       this.begin(account, 'asked')
       login((service) => service.getIMLoginInfo())
@@ -139,8 +156,8 @@ export class YX {
       (value: T) => {
         if (connection === this.connection) handle(value)
       }
-    const receive = (message: KitMessage) => events.receiveMsg(IMUtil.dealAnyMsg(message))
-    const receiveAll = heard(({ msgs }: { msgs: KitMessage[] }) => msgs.forEach(receive))
+    const receiveSynced = (msgs: KitMessage[], newsSince?: number) =>
+      events.receiveSynced(msgs.map(IMUtil.dealAnyMsg), newsSince)
     const receiveNotice = (notice: KitNotice) => {
       const { msg } = notice as { msg?: KitMessage }
       if (notice.type === 'deleteMsg' && msg) events.revokeListener(IMUtil.dealMsg(msg))
@@ -149,10 +166,17 @@ export class YX {
     /** Until the first login has ended, one way or the other, the kit refuses whatever it is asked. */
     const answerable = () => {
       if (connection.state !== 'over') connection.state = 'open'
-      for (const ask of connection.waiting.splice(0)) ask(connection.kit!)
+      for (const question of connection.waiting.splice(0)) {
+        if (connection.isSynced || !question.isLocal) question.ask(connection.kit!)
+        else if (question.refuse) question.refuse()
+        else connection.waiting.push(question)
+      }
     }
     return {
-      onconnect: heard<unknown>(() => events.onConnectStateListener(STATE.CONNECTED)),
+      onconnect: heard<unknown>(() => {
+        connection.heardUntil = this.sessions.heardUntil
+        events.onConnectStateListener(STATE.CONNECTED)
+      }),
       onwillreconnect: heard(() => {
         answerable()
         events.onConnectStateListener(STATE.RECONNECTING)
@@ -163,14 +187,15 @@ export class YX {
         this.disconnected(reason)
       }),
       onerror: heard((error: unknown) => events.onError(error)),
-      onofflinemsgs: receiveAll,
-      onroamingmsgs: receiveAll,
-      onmsg: heard(receive),
+      onofflinemsgs: heard(({ msgs }) => receiveSynced(msgs, connection.heardUntil)),
+      onroamingmsgs: heard(({ msgs }) => receiveSynced(msgs)),
+      onmsg: heard((message: KitMessage) => events.receiveMsg(IMUtil.dealAnyMsg(message))),
       onsessions: heard((sessions: KitSession[]) => this.receiveSessions(sessions)),
       onupdatesession: heard((session: KitSession) => this.receiveSessions([session])),
       onloginportschange: heard((ports) => ports.forEach((port) => events.onLoginPortsChange(port))),
       onsyncdone: () =>
         heard(() => {
+          connection.isSynced = true
           answerable()
           events.onSyncDone()
         })(null),
@@ -195,7 +220,8 @@ export class YX {
 }
 
 const OPTIONS: Partial<KitOptions> = {
-  db: true,
+  // On iPhones the kit can't use its database, and would refuse what needs none.
+  db: !/iPhone|iPad|iPod/.test(navigator.userAgent),
   // Its log would keep messages and tokens.
   dbLog: false,
   debug: import.meta.env.DEV,
@@ -205,6 +231,10 @@ const OPTIONS: Partial<KitOptions> = {
   // Only so do the sessions of an account come back to a device that has forgotten it.
   syncRoamingMsgs: true,
   quickReconnect: true,
+  // Pictures.
+  httpsEnabled: true,
+  // The kit's publisher gets no statistics.
+  privateConf: { isDataReportEnable: false, isABTestEnable: false } as KitOptions['privateConf'],
 }
 
 const forget = (database: string) => void globalThis.indexedDB?.deleteDatabase(database)

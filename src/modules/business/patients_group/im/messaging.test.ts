@@ -2,21 +2,30 @@ import '@demo/messaging/kit'
 import { accountByPhone } from '@demo/world/accounts'
 import { patientAccount } from '@demo/world/people'
 import { groups } from '@demo/world/groups'
-import { deliver, takeOver, world } from '@demo/world/messaging'
+import { deliver, mentionInGroup, take, takeOver, world } from '@demo/world/messaging'
 import { expect, it } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import type { CacheServiceBus } from '@/app/CacheServiceBus'
+import type { KitMessage } from './kit'
 import type { IMMessage, IMSession } from './records'
 
+type Storage = ReturnType<CacheServiceBus['getStorageCache']>
 const me = () => patientAccount(accountByPhone('13800138000')!.record.USER_ID)
 const [{ owner: DOCTOR, tid: GROUP }] = groups.value
 
-async function start() {
+/** `happen`: before the device reaches the service. */
+async function start(happen = (_kept: Storage) => {}) {
   const app = startTestApp({ stored: { hospitalInfo: { id: '2101', provinceCode: '110000' } } })
-  app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' }, undefined)
-  await app.pass()
-  app.get('LoginService').getIMLoginInfo()
-  // The kit leaves the app time to stand, and asks one thing after the other.
-  for (let round = 0; round < 7; round++) await app.pass(1000)
+  const kept = app.get('CacheServiceBus').getStorageCache()
+  async function logIn() {
+    app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' }, undefined)
+    happen(kept)
+    await app.pass()
+    app.get('LoginService').getIMLoginInfo()
+    // The kit leaves the app time to stand, and asks one thing after the other.
+    for (let round = 0; round < 7; round++) await app.pass(1000)
+  }
+  await logIn()
   const heard: { event: string; data: unknown }[] = []
   const events = [
     'receiveMsg',
@@ -31,7 +40,7 @@ async function start() {
       .doRegister(app.get('AppScope'), event, (data) => heard.push({ event, data }))
   const last = <T = IMMessage>(event: (typeof events)[number]) =>
     heard.filter((one) => one.event === event).at(-1)?.data as T
-  return { ...app, heard, last, sessions: () => app.get('SessionListService').sessions ?? [] }
+  return { ...app, kept, logIn, heard, last, sessions: () => app.get('SessionListService').sessions ?? [] }
 }
 const hello = { type: 'text', to: DOCTOR, scene: 0, content: '头晕怎么办' } as const
 
@@ -112,4 +121,35 @@ it('leaves nothing for the next account, whatever still arrives for the one befo
   expect(app.heard.filter(({ event }) => event === 'receiveMsg')).toEqual([])
   expect(Object.keys(localStorage).filter((key) => /session|receipts|yx/i.test(key))).toEqual([])
   expect(JSON.stringify(localStorage)).not.toContain(DOCTOR)
+})
+
+it.each([
+  ['no device has had', 1, () => {}, [true, false]],
+  ['this device has had', 9e12, () => {}, [false, true]],
+  ['another device has had', 1, () => take(me(), `team-${GROUP}`, Date.now()), [false, true]],
+])('tells of a mention and an announcement that %s', async (_, time, takeElsewhere, expected) => {
+  const attach = { type: 'updateTeam', team: { announcement: '周六讲座' } } as unknown as KitMessage['attach']
+  const { kept, sessions } = await start((kept) => {
+    mentionInGroup(me())
+    deliver({ type: 'notification', scene: 'team', from: DOCTOR, to: GROUP, attach })
+    takeElsewhere()
+    kept.set('groupAnnouncement', { [GROUP]: true })
+    kept.set('sessionList', [{ id: GROUP, scene: 1, atMsg: -1, lastMsg: { id: 'a', flow: 1, time } }])
+  })
+  const { atMsg } = sessions().find(({ id }) => id === GROUP)!
+  const closed = kept.get<Record<string, boolean>>('groupAnnouncement')
+  expect([Array.isArray(atMsg), closed?.[GROUP]]).toEqual(expected)
+})
+
+it('brings the chats back to a device that has forgotten them, but none that was deleted', async () => {
+  const app = await start()
+  const before = app.sessions().map(({ id }) => id)
+  app.get('IMDispatch').deleteRecentContact(DOCTOR, 0)
+  await app.pass(100)
+  app.get('LoginService').loginOff()
+  await app.pass(3000)
+  expect(app.sessions()).toEqual([])
+  await app.logIn()
+  expect(before).toContain(DOCTOR)
+  expect(app.sessions().map(({ id }) => id)).toEqual(before.filter((id) => id !== DOCTOR))
 })

@@ -276,6 +276,8 @@ declare module '@/vumo_framework/VumoBroadcastService' {
   interface Broadcasts {
     /** A message has come. */
     receiveMsg: IMMessage
+    /** A login to the service has brought these of a chat: new ones, and such as other devices have had. */
+    receiveSyncedMsgs: IMMessage[]
     /** A message was sent, or with an `errorCode` was not. */
     sendMsgDone: IMMessage
     /** A message was taken back. */

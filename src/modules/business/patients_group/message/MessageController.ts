@@ -147,11 +147,8 @@ export class MessageController extends Scope {
     })
   }
 
-  onMessageClick(session: IMSession) {
-    const { id, scene, lastMsg, atMsg, petname, sessionIcon } = session
-    if (lastMsg) this.dispatch.markMsgRead(lastMsg)
-    if (atMsg) this.dispatch.clearRecentContactAited(id)
-    this.list.change(id, { unreadCount: 0, ...(atMsg && { atMsg: -1 }) })
+  /** The chat counts as read once its messages have come. */
+  onMessageClick({ id, scene, petname, sessionIcon }: IMSession) {
     if (scene === 1) return this.chats.goConversation(id)
     const receiverInfo = { yxUser: id, userRole: roleOf(id), userPetname: petname, userPhoto: sessionIcon }
     this.router.go('personal_chat', { receiverInfo })

@@ -1,6 +1,6 @@
 import '@demo/messaging/kit'
 import { groups } from '@demo/world/groups'
-import { mentionInGroup, writeAsDoctor } from '@demo/world/messaging'
+import { mentionInGroup, world, writeAsDoctor } from '@demo/world/messaging'
 import { expect, it } from 'vitest'
 import type { IMMessage } from '../im/records'
 import type { PatientsGroupMessageController } from '../reminder/PatientsGroupMessageController'
@@ -56,9 +56,9 @@ it('counts in the badge what is unread in all chats, until a chat is opened', as
   expect(row(GROUP)).toMatchObject({ isAt: true, isGroup: true })
 
   tab.onMessageClick(row(GROUP).session)
-  expect(row(GROUP)).toMatchObject({ isAt: false, unread: 0 })
   await settle(1)
   expect(app.router.name).toBe('conversation')
+  expect(row(GROUP)).toMatchObject({ isAt: false, unread: 0 })
   await app.go('message->MAIN_TAB')
   tab.onMessageClick(row(DOCTOR).session)
   await app.pass()
@@ -72,6 +72,35 @@ it('counts the chats that the device knows before the messaging service has been
   })
   app.get('LoginService').getIMLoginInfo()
   expect(app.get('AppScope').unreadImMessageCount).toBe(5)
+})
+
+it('a chat that could not be loaded stays unread', async () => {
+  const { app, tab, row, settle } = await open()
+  const account = app.get('SessionListService').account!
+  writeAsDoctor(account)
+  await settle(2)
+  world.value.cut.add(account)
+  await settle(2)
+  tab.onMessageClick(row(DOCTOR).session)
+  await settle(3)
+  expect(row(DOCTOR).unread).toBe(1)
+  world.value.cut.clear()
+  await settle(8)
+  expect(row(DOCTOR).unread).toBe(0)
+})
+
+it('without a line a first login says that the chats are not loaded, not that there are none', async () => {
+  const { app } = await startWithAccount()
+  const account = app.get('SessionListService').account!
+  world.value.cut.add(account)
+  const tab = await app.go<MessageController>('message->MAIN_TAB')
+  for (let round = 0; round < 3; round++) await app.pass(1000)
+  expect([tab.state, tab.rows]).toEqual(['failed', []])
+  tab.loadSessions()
+  expect(tab.state).toBe('loading')
+  world.value.cut.clear()
+  for (let round = 0; round < 5; round++) await app.pass(1000)
+  expect(tab.rows).not.toEqual([])
 })
 
 it('a chat that was deleted stays away until somebody writes again', async () => {
