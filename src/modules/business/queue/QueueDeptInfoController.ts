@@ -32,7 +32,10 @@ export class QueueDeptInfoController extends QueueScreen {
     super(current, message, listeners, (onReply, onError) =>
       service.getDeptInfoData(department, dept?.DEPT_CODE, onReply, onError),
     )
-    this.emptyText = textsOf('queue_dept_info')('dataDetail', '目前还没有相关叫号信息')
+    this.emptyText =
+      department === 'queue_dept_info'
+        ? textsOf(department)('dataDetail', '目前还没有相关叫号信息')
+        : textsOf('new_queue_clinic')('deptNoData', '该科室目前还没有排队信息')
     this.deptName = dept?.DEPT_NAME ?? ''
   }
 }

@@ -2,11 +2,10 @@ import { Countdown } from '@/common/Countdown'
 import type { Current } from '@/common/Current'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { whenShownAgain } from '@/common/shown_again'
-import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
-import { callPatient } from './call_patient'
+import { PatientCalls } from './call_patient'
 import type { ShownQueue } from './queue_rows'
 
 type Ask = (onReply: OnReply<ShownQueue[]>, onError: () => void, onEmpty: (why: string) => void) => void
@@ -28,8 +27,7 @@ export abstract class QueueScreen extends Scope {
 
   private isSame = () => false
   private stopWatching = () => {}
-  /** Whom the patient was told about already. */
-  private told = new Set<string>()
+  private calls: PatientCalls
 
   constructor(
     protected readonly current: Current,
@@ -39,6 +37,7 @@ export abstract class QueueScreen extends Scope {
     private readonly period = PERIOD,
   ) {
     super()
+    this.calls = new PatientCalls(message)
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
     listeners.regist({ when: 'LEAVE', action: () => this.stop() })
     this.$onDestroy(() => this.stop())
@@ -57,7 +56,7 @@ export abstract class QueueScreen extends Scope {
   /** Queues of something else: those that were shown are gone. */
   protected startAfresh() {
     this.isSame = this.current.mark('user', 'hospital', 'patient')
-    this.told = new Set()
+    this.calls = new PatientCalls(this.message)
     this.updatedAt = 0
     const { isSame } = this
     this.queues = new LoadedRecord('todo', (onReply, onError) => {
@@ -101,11 +100,6 @@ export abstract class QueueScreen extends Scope {
     if (!this.$isShown) return
     this.updatedAt = Date.now()
     this.plan()
-    const called = rows.filter(({ standing }) => standing === 'called' || standing === 'next')
-    const keyOf = ({ department, name, own, standing }: ShownQueue) =>
-      [department, name, own, standing].join()
-    const news = called.filter((row) => !this.told.has(keyOf(row)))
-    this.told = new Set(called.map(keyOf))
-    if (news.length) callPatient(this.message, textsOf('queue_clinic'), news)
+    this.calls.look(rows)
   }
 }

@@ -12,7 +12,7 @@ import { SORT_QUERY } from './QueueClinicService'
 import { numberOf, rowsIn, type RowsReply } from './queue_rows'
 
 export interface QueueDeptRow extends DeptRecord {
-  /** "0": nobody waits here. */
+  /** "0": nobody waits here; any other value says nothing about how many do. */
   HAS_QUEUE?: Code
   /** Minutes. */
   AVERAGE_TIME?: Code | null

@@ -1,4 +1,5 @@
-import { escapeMarkup, type textsOf } from '@/common/text'
+import type { Popup } from '@/screen_framework/overlays'
+import { escapeMarkup, textsOf } from '@/common/text'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import type { ShownQueue } from './queue_rows'
 
@@ -12,23 +13,77 @@ export function callOf({ standing }: ShownQueue, text: Texts) {
     case 'next':
       return text('next', '下一位就是您，请到诊室门口等候')
     case 'passed':
-      return text('passed', '您的号已叫过，请到分诊台重新排队')
+      return text('passed', '您的号已叫过，如未就诊请马上到分诊台')
     default:
       return ''
   }
 }
 
-/** For who is not looking: the phone shakes and sounds, and the call stays until it was read. */
-export function callPatient(message: VumoMessageService, text: Texts, rows: ShownQueue[]) {
-  message.message({
-    title: text('callTitle', '就诊提醒'),
-    content: rows
+const keyOf = ({ department, name, own }: ShownQueue) => [department, name, own].join()
+
+/** For who is not looking: the phone shakes and sounds, and the call stays until it was read, true at every look. */
+export class PatientCalls {
+  private lastLook = new Map<string, ShownQueue>()
+  /** Who has read that it is their turn is with the doctor from then on. */
+  private withDoctor = new Set<string>()
+  private unread: ShownQueue[] = []
+  private popup: Popup | null = null
+
+  constructor(private readonly message: VumoMessageService) {}
+
+  look(rows: ShownQueue[]) {
+    for (const row of rows) if (row.standing === 'waiting') this.withDoctor.delete(keyOf(row))
+    const news = rows.filter((row) => this.isNews(row))
+    const isNew = (row: ShownQueue) => news.some((other) => keyOf(other) === keyOf(row))
+    const now = new Map(rows.map((row) => [keyOf(row), row]))
+    const older = this.unread
+      .filter((row) => !isNew(row))
+      // Some hospitals leave out who was called and did not come.
+      .map((row) => now.get(keyOf(row)) ?? { ...row, standing: 'passed' as const })
+    this.lastLook = now
+    this.show([...older, ...news], !!news.length)
+    if (news.length) {
+      navigator.vibrate?.([500, 200, 500, 200, 500])
+      ring()
+    }
+  }
+
+  /** A number can be called and passed between two looks. */
+  private isNews(row: ShownQueue) {
+    const before = this.lastLook.get(keyOf(row))?.standing
+    if (row.standing === before) return false
+    if (row.standing === 'called') return true
+    if (this.withDoctor.has(keyOf(row))) return false
+    return row.standing === 'next' || (row.standing === 'passed' && !!before)
+  }
+
+  private show(rows: ShownQueue[], hasNews: boolean) {
+    const text = textsOf('queue_clinic')
+    this.unread = rows.filter((row) => callOf(row, text))
+    const content = this.unread
       .map((row) => `${escapeMarkup(`${row.department} ${row.name}`)}<br><b>${callOf(row, text)}</b>`)
-      .join('<br><br>'),
-    okText: text('callSeen', '知道了'),
-  })
-  navigator.vibrate?.([500, 200, 500, 200, 500])
-  ring()
+      .join('<br><br>')
+    const shown = this.popup?.isOpen ? this.popup : null
+    if (shown && shown.spec.content === content) return
+    // A question that came over the call is answered first.
+    if (!shown && !hasNews && this.message.isPopupShown()) return
+    this.popup = null
+    if (!content) return void (shown && this.message.closePopup())
+    const popup = this.message.message({
+      title: text('callTitle', '就诊提醒'),
+      content,
+      okText: text('callSeen', '知道了'),
+      // Once it is known whether another popup has taken its place.
+      onOk: () => queueMicrotask(() => popup === this.popup && this.closed()),
+    })
+    this.popup = popup
+  }
+  private closed() {
+    this.popup = null
+    if (this.message.isPopupShown()) return
+    for (const row of this.unread) if (row.standing === 'called') this.withDoctor.add(keyOf(row))
+    this.unread = []
+  }
 }
 
 function ring() {

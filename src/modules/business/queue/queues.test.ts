@@ -5,6 +5,7 @@ import { expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import { startAtHospital } from '../appointment/testing'
+import { PatientCalls } from './call_patient'
 import type { QueueClinicController } from './QueueClinicController'
 import type { QueueSelectDeptController } from './QueueSelectDeptController'
 import { crowdOf, type QueueDeptRow } from './QueueSelectDeptService'
@@ -31,6 +32,48 @@ it('counts down who is before the patient, and calls them when it is their turn'
   expect(vibrate).toHaveBeenCalledOnce()
   await app.pass(60_000)
   expect(first()).toMatchObject({ count: '已过号', isMoving: false })
+  expect(app.get('Overlays').popup?.spec.content).toContain('您的号已叫过，如未就诊请马上到分诊台')
+})
+
+/** At each look the patient may stand elsewhere; "read" is a tap on the call. */
+it.each<[string, (number | 'read' | 'back' | 'other')[], string, number]>([
+  ['is passed between two looks', [1, -1], '已叫过', 1],
+  ['was called, and is passed before anybody read it', [0, -1], '已叫过', 2],
+  ['is with the doctor', [0, 'read', -1], '', 1],
+  ['is with the doctor, having closed the call with the back key', [0, 'back', -1], '', 1],
+  ['was called under something else that opened', [0, 'other', -1], '已叫过', 2],
+  ['was told to be next, and is passed', [0.5, 'read', -1], '已叫过', 2],
+  ['had passed before the first look', [-1], '', 0],
+  ['queues once more', [0, 3], '', 1],
+  ['is called again after that', [0, 'read', -1, 3, 0], '轮到您了', 2],
+])('tells who %s', async (_, looks, told, times) => {
+  const app = startTestApp()
+  const message = app.get('VumoMessageService')
+  const vibrate = vi.fn()
+  Object.assign(navigator, { vibrate })
+  const calls = new PatientCalls(message)
+  for (const ahead of looks) {
+    if (ahead === 'read') app.get('Overlays').closePopup(true)
+    else if (ahead === 'back') message.closePopup()
+    else if (ahead === 'other') message.message({ content: '其他' })
+    else {
+      const row = { PATIENT_NUMBER: 9, CURRENT_CALL_NUMBER: 9 - ahead, REMAINING_NUMBER: Math.floor(ahead) }
+      calls.look([showQueue(row, 'queue_clinic')])
+    }
+    await Promise.resolve()
+  }
+  const content = app.get('Overlays').popup?.spec.content ?? ''
+  if (told) expect(content).toContain(told)
+  else expect(content).toBe('')
+  expect(vibrate).toHaveBeenCalledTimes(times)
+})
+
+it('keeps an unread call true when the hospital leaves out who did not come', async () => {
+  const app = startTestApp()
+  const calls = new PatientCalls(app.get('VumoMessageService'))
+  calls.look([showQueue({ PATIENT_NUMBER: 9, CURRENT_CALL_NUMBER: 9, REMAINING_NUMBER: 0 }, 'queue_clinic')])
+  calls.look([])
+  expect(app.get('Overlays').popup?.spec.content).toContain('已叫过')
 })
 
 it('keeps the last state without a line, and asks nobody once the screen was left', async () => {

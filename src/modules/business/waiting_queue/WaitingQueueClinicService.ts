@@ -2,10 +2,9 @@ import dayjs from 'dayjs'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
-import { textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { numberOf, type QueueRow, rowsIn, showQueue, type ShownQueue } from '../queue/queue_rows'
+import { type QueueRow, rowsIn, showQueue, type ShownQueue } from '../queue/queue_rows'
 
 export const QUEUING = '/sortquery/action/QueuingActionC.jspx'
 
@@ -26,12 +25,9 @@ export interface WaitingQueueInfo {
 
 export function showWaiting(row: WaitingQueueRow): ShownQueue {
   const shown = showQueue(row, 'queue_clinic')
-  const text = textsOf('queue_clinic')
-  const ahead = numberOf(row.REMAINING_NUMBER)
   return {
     ...shown,
-    // Here whose number was passed has nobody before them.
-    count: Number.isNaN(ahead) ? '- -' : text('qmyp', '剩余') + Math.max(0, ahead) + text('ren', '人'),
+    count: shown.ahead === null ? '- -' : shown.count,
     called: rowsIn(row.T_QUEUE_CALLED_NUMBER_LIST).map(({ PATIENT_NUMBER, CALLED_TIME }) => {
       const time = dayjs(CALLED_TIME || null)
       return { number: String(PATIENT_NUMBER ?? ''), time: time.isValid() ? time.format('HH点mm分') : '' }

@@ -4,7 +4,7 @@ import { showWaiting } from './WaitingQueueClinicService'
 import { searchQueues } from './WaitingQueueDeptService'
 
 it.each([
-  [-2, '剩余0人'],
+  [-2, '已过号'],
   [0, '剩余0人'],
   [undefined, '- -'],
 ])('%s people before the patient read %s', (REMAINING_NUMBER, count) => {
