@@ -15,9 +15,11 @@ import { CallAmbulanceService, type Position } from './CallAmbulanceService'
 export class CallAmbulanceController extends Scope {
   position: Position | null = null
   isLocating = false
-  helpPhoneNum = '120'
+  /** The number of each place that was asked about, by its code. */
+  private readonly numbers: Partial<Record<string, string>> = {}
   private patients: CustomPatient[] = []
   private picker?: ListPicker
+  private locating = 0
 
   constructor(
     router: Router,
@@ -35,16 +37,26 @@ export class CallAmbulanceController extends Scope {
 
   private enter() {
     this.locate()
-    this.service.queryHelpPhone((number) => (this.helpPhoneNum = number))
     this.service.queryPatients((patients) => (this.patients = patients))
     this.service.getIMUserInfo()
   }
 
+  /** That of the place where help is needed; 120 leads there from everywhere. */
+  get helpPhoneNum() {
+    return this.numbers[this.position?.placeCode ?? ''] ?? '120'
+  }
+
   locate() {
+    const locating = ++this.locating
     this.isLocating = true
     void this.service.getUserLocationInfo(
-      (position) => Object.assign(this, { position, isLocating: false }),
-      () => (this.isLocating = false),
+      (position) => {
+        if (locating !== this.locating) return
+        Object.assign(this, { position, isLocating: false })
+        const { placeCode } = position
+        if (placeCode) this.service.queryHelpPhone(position, (number) => (this.numbers[placeCode] = number))
+      },
+      () => locating === this.locating && (this.isLocating = false),
     )
   }
 

@@ -5,20 +5,24 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { ageText } from '@/common/identity'
-import type { CityRecord, CustomPatient } from '@/common/records'
+import type { CustomPatient } from '@/common/records'
 import { withoutGaps } from '@/common/requests'
-import { currentPoint, placeAt, pointOf } from '@/common/web_map'
+import { currentPoint, placeAt, pointOf, type Place } from '@/common/web_map'
 import { Live } from '@/screen_framework/scope'
 import { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { MultipleQueryCityService } from '../multiplequery/MultipleQueryCityService'
 
-const { LOAD_CURRENT_CITY_INFO, USER_ACT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+const { USER_ACT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
 
 export interface Position {
   latitude: number
   longtitude: number
   /** Empty as long as nobody has named the point. */
   address: string
+  /** Where the point lies; missing until it is known. */
+  cityCode?: string
+  placeCode?: string
 }
 
 /** What an emergency call needs. Nothing here keeps anybody waiting: no spinner, and failures stay silent. */
@@ -28,17 +32,23 @@ export class CallAmbulanceService extends Live {
     private readonly caches: CacheServiceBus,
     private readonly current: Current,
     private readonly map: VumoBDMapService,
+    private readonly cities: MultipleQueryCityService,
   ) {
     super()
   }
 
-  /** Calls `onLocated` with the point, and again once its address is known. */
+  /** Calls `onLocated` with the point, and again whenever more is known about it. */
   async getUserLocationInfo(onLocated: (position: Position) => void, onFail: () => void) {
     if (this.map.drawsMaps) {
       return this.map.getLatitudeAndLongtitudeInIOS(({ Latitude, Longtitude, address = '' }) => {
         const point = pointOf(Latitude, Longtitude)
-        if (point) onLocated({ latitude: point.latitude, longtitude: point.longitude, address })
-        else onFail()
+        if (!point) return onFail()
+        const position = { latitude: point.latitude, longtitude: point.longitude, address }
+        onLocated(position)
+        this.map.getCityCodeInIOS(
+          ({ city, district = '' }) => city && this.findCodes(position, { city, district }, onLocated),
+          () => {},
+        )
       }, onFail)
     }
     const point = await currentPoint()
@@ -46,12 +56,21 @@ export class CallAmbulanceService extends Live {
     const position = { latitude: point.latitude, longtitude: point.longitude, address: '' }
     onLocated(position)
     const place = await placeAt(point)
-    if (place) onLocated({ ...position, address: place.address || place.city + place.district })
+    if (!place) return
+    const named = { ...position, address: place.address || place.city + place.district }
+    onLocated(named)
+    this.findCodes(named, place, onLocated)
+  }
+  private findCodes(position: Position, place: Place, onLocated: (position: Position) => void) {
+    this.cities.cityOf(place, (city) => {
+      if (!city) return
+      const { CITY_CODE: cityCode, PLACE_CODE } = city
+      onLocated({ ...position, cityCode, placeCode: PLACE_CODE || cityCode })
+    })
   }
 
-  /** The number of the city where the user was located last. */
-  queryHelpPhone(onNumber: (number: string) => void) {
-    const { cityCode, placeCode } = this
+  /** The emergency number of a place. */
+  queryHelpPhone({ cityCode, placeCode }: Position, onNumber: (number: string) => void) {
     this.http.connect<string | null>({
       url: '/hospitalInform/action/HospitalinforActionC.jspx',
       params: { op: 'queryHelpPhoneActionC', CITY_CODE: cityCode, COUNTY_CODE: placeCode },
@@ -97,7 +116,7 @@ export class CallAmbulanceService extends Live {
       params: {
         latitude: position?.latitude,
         longitude: position?.longtitude,
-        adCode: this.placeCode,
+        adCode: position?.placeCode,
         userId: this.current.user.USER_ID,
         userVsId: patient.USER_VS_ID,
         scUserId: this.caches.getStorageCache().get<{ scUserId?: string }>(USER_ACT_INFO)?.scUserId,
@@ -112,16 +131,6 @@ export class CallAmbulanceService extends Live {
       showLoading: false,
     })
   }
-
-  private get located() {
-    return this.caches.getStorageCache().get<CityRecord>(LOAD_CURRENT_CITY_INFO)
-  }
-  private get cityCode() {
-    return this.located?.CITY_CODE ?? ''
-  }
-  private get placeCode() {
-    return this.located?.PLACE_CODE || this.cityCode
-  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -134,6 +143,6 @@ VumoModule()
   .group('vumo.helvaran.call_for_help.service')
   .type('service')
   .name('CallAmbulanceService')
-  .params(['HttpServiceBus', 'CacheServiceBus', 'Current', 'VumoBDMapService'])
+  .params(['HttpServiceBus', 'CacheServiceBus', 'Current', 'VumoBDMapService', 'MultipleQueryCityService'])
   .action((...services) => new CallAmbulanceService(...services))
   .build()

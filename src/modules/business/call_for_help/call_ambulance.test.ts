@@ -7,13 +7,19 @@ import type { CallAmbulanceController } from './CallAmbulanceController'
 
 const BEIJING = { CITY_CODE: '110105', CITY_NAME: '朝阳区' }
 
-async function open(isServerSilent = false) {
+const BEIJING_POINT = { latitude: 39.9, longitude: 116.4 }
+const HANGZHOU_POINT = { latitude: 30.25, longitude: 120.1 }
+
+async function open(isServerSilent = false, coords = BEIJING_POINT, fault?: string | null) {
+  const getCurrentPosition = (onPosition: PositionCallback) => onPosition({ coords } as GeolocationPosition)
+  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as Geolocation)
   const app = startTestApp({ stored: { loadCurrentCityInfo: BEIJING } })
   await app.pass()
   app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' })
   await app.pass(3000)
   const dial = vi.spyOn(app.get('VumoPhoneService'), 'callOnly').mockImplementation(() => {})
   if (isServerSilent) setFault('*', 'hang')
+  if (fault) setFault(fault, 'fail')
   const screen = await app.go<CallAmbulanceController>('callAmbulance')
   const answer = (isOk: boolean) => app.get('Overlays').popup?.close(isOk)
   return { ...app, screen, dial, answer }
@@ -38,6 +44,23 @@ describe('an emergency call', () => {
       adCode: BEIJING.CITY_CODE,
       age: expect.stringMatching(/^\d+$/),
     })
+  })
+
+  it.each([
+    ['with', null, { adCode: '330106' }],
+    ['without', 'queryCityByName', { adCode: '' }],
+  ])('goes by the place where the phone is, %s its codes', async (_, fault, sent) => {
+    operation('hospitalInform/action/HospitalinforActionC.jspx', 'queryHelpPhoneActionC', ({ params }) =>
+      params.CITY_CODE?.startsWith('11') ? '999' : '0571-120',
+    )
+    const { screen, dial, answer, pass } = await open(false, HANGZHOU_POINT, fault)
+    await pass(1000)
+    screen.choose(accounts.value[0].patients[0].USER_VS_ID!)
+    answer(true)
+    expect(dial).toHaveBeenCalledExactlyOnceWith(fault ? '120' : '0571-120')
+    await pass()
+    const [{ adCode = '', latitude }] = helpCalls.value
+    expect({ adCode, latitude }).toEqual({ latitude: '30.25', ...sent })
   })
 
   it('waits for no answer at all', async () => {

@@ -102,19 +102,34 @@ export class MultipleQueryCityService extends Live {
     return rows.filter((row) => String(row.STATUS) === '1' || (String(row.STATUS) === '2' && isOwn(row)))
   }
 
-  /** A refusal shows its message. */
-  getCityInfoByName(name: string, onRows: (rows: CityNames[]) => void, onFail?: () => void) {
+  /** A refusal shows its message, unless nobody is to be kept from something else by it. */
+  getCityInfoByName(
+    name: string,
+    onRows: (rows: CityNames[]) => void,
+    onFail?: () => void,
+    isSilent = false,
+  ) {
     this.http.connect<{ rows?: CityNames[] } | undefined, { rows?: CityNames[] }>({
       url: AREA,
       params: { op: 'queryCityByName', cityName: name },
       showLoading: false,
       onSuccess: ({ success, message, rows, data }) => {
         if (success) return onRows(rows ?? data?.rows ?? [])
-        this.message.refused({ message })
+        if (!isSilent) this.message.refused({ message })
         onFail?.()
       },
       onError: () => onFail?.(),
     })
+  }
+
+  /** The city and district of a place with their codes; null when they can't be found out. Nothing is stored. */
+  cityOf(place: Place, onCity: OnCity) {
+    this.getCityInfoByName(
+      nameOf(place),
+      ([row]) => (row ? void recordOf(row, place.district).then(onCity) : onCity(null)),
+      () => onCity(null),
+      true,
+    )
   }
 
   /** Whether the place has an emergency call. */
@@ -191,15 +206,7 @@ export class MultipleQueryCityService extends Live {
           PROVINCE_NAME: this.nationWide,
           PROVINCE_CODE: WHOLE_COUNTRY,
         }
-        void districtOf(city.CITY_CODE, district).then((place) => {
-          const record: CityRecord = {
-            CITY_NAME: city.CITY_NAME,
-            CITY_CODE: city.CITY_CODE,
-            PROVINCE_NAME: city.PROVINCE_NAME,
-            PROVINCE_CODE: city.PROVINCE_CODE,
-            ...place,
-            LOCAL_TYPE: 0,
-          }
+        void recordOf(city, district).then((record) => {
           this.storage.set(STORAGE_CACHE.LOAD_CURRENT_CITY_INFO, record)
           if (becomesChosen()) this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, record)
           answer?.(record)
@@ -237,10 +244,7 @@ export class MultipleQueryCityService extends Live {
     const since = this.chosenSince
     return (place: Place | null) => {
       if (!place) return (onLocated ?? onStored)?.(null)
-      const { city, district } = place
-      const isYangling = city === '咸阳市' && district === '杨陵区'
-      const name = MUNICIPALITIES.includes(city) ? district : isYangling ? '杨凌示范区' : city
-      this.queryCityByName(name, district, onStored, onLocated, since)
+      this.queryCityByName(nameOf(place), place.district, onStored, onLocated, since)
     }
   }
 
@@ -291,6 +295,18 @@ export class MultipleQueryCityService extends Live {
 
 const isWholeCountry = (provinceId: Code, provinceCode: string) =>
   String(provinceId) === '0' || provinceCode === WHOLE_COUNTRY
+
+/** Under which name the servers list the city of a place. */
+function nameOf({ city, district }: Place) {
+  if (MUNICIPALITIES.includes(city)) return district
+  return city === '咸阳市' && district === '杨陵区' ? '杨凌示范区' : city
+}
+
+async function recordOf(city: CityNames, district: string): Promise<CityRecord> {
+  const { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE } = city
+  const place = await districtOf(CITY_CODE, district)
+  return { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE, ...place, LOCAL_TYPE: 0 }
+}
 
 /** The district's entry in the table of regions, which comes when it is needed. */
 async function districtOf(cityCode: string, district: string) {
