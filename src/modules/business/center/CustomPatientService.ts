@@ -71,6 +71,20 @@ export class CustomPatientService extends Live {
     })
   }
 
+  /** What one of the account's people is called; nobody waits for it. */
+  nameOf(userVsId: Code, onName: (name: string) => void) {
+    const isSame = this.current.mark('user')
+    this.http.connect<CustomPatient[] | undefined>({
+      url: PATIENTS,
+      params: { op: 'queryCustomPatient', USER_ID: this.current.user.USER_ID, FLAG: 'cloud' },
+      showLoading: false,
+      onSuccess({ data }) {
+        const { OFTEN_NAME } = data?.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId)) ?? {}
+        if (OFTEN_NAME && isSame()) onName(OFTEN_NAME)
+      },
+    })
+  }
+
   /** Makes the patient the account's selected one on the server; `makeCurrent` follows on success. */
   updateSelectFlag(
     patient: CustomPatient,

@@ -45,7 +45,8 @@ export class NoticeLinkService {
       refund_history: (_, { HOSPITAL_ID }) => router.go('refund_history', { messageHospital: HOSPITAL_ID }),
       paid_record: ({ parameter: { ORDER_NO } }, { HOSPITAL_ID }) =>
         paidBills((bills) => bills.getPaidList({ PLACE: '1', ORDER_NO, HOSPITAL_ID })),
-      report: (link, notice) => router.go('report_reminder', { reportData: dated(link, notice) }),
+      report: (link, notice) =>
+        router.go('report_reminder', { reportData: dated(link, notice), userVsId: notice.USER_VS_ID }),
       doctor: (link, notice) =>
         router.go('medical_orders_reminder', { doctorOrdersData: dated(link, notice) }),
       case: (link, notice) =>

@@ -1,4 +1,5 @@
 import { OperationMonitor } from '@/app/services/OperationMonitor'
+import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
@@ -14,8 +15,8 @@ export class ExamDetailMultipleController extends ReportDetailScreen {
   readonly opened
   readonly pictures: LoadedRecord<string[]>
 
-  constructor(service: ReportMultipleService, router: Router, monitor: OperationMonitor) {
-    super(service, router, monitor)
+  constructor(service: ReportMultipleService, router: Router, monitor: OperationMonitor, current: Current) {
+    super(service, router, monitor, current)
     this.opened = router.opened('exam_detail')
     const nothing = textsOf('exam_detail')('noPicData', '暂无检查单图片信息')
     this.pictures = new LoadedRecord<string[]>(
@@ -75,6 +76,6 @@ VumoModule()
   .group('vumo.helvaran.report.multiple.exam.detail.controller')
   .type('controller')
   .name('ExamDetailMultipleController')
-  .params(['ReportMultipleService', 'Router', 'OperationMonitor'])
+  .params(['ReportMultipleService', 'Router', 'OperationMonitor', 'Current'])
   .action((...services) => new ExamDetailMultipleController(...services))
   .build()

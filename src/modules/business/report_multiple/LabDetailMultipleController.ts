@@ -1,4 +1,5 @@
 import { OperationMonitor } from '@/app/services/OperationMonitor'
+import { Current } from '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -20,8 +21,8 @@ export class LabDetailMultipleController extends ReportDetailScreen {
   readonly opened
   readonly report: LoadedRecord<LabReport>
 
-  constructor(service: ReportMultipleService, router: Router, monitor: OperationMonitor) {
-    super(service, router, monitor)
+  constructor(service: ReportMultipleService, router: Router, monitor: OperationMonitor, current: Current) {
+    super(service, router, monitor, current)
     this.opened = router.opened('lab_detail')
     const { HOS_ID, PATIENT_ID, LAB_ID, PHOTO_URL } = this.opened
     const nothing = textsOf('lab_detail')('nolabdetailData', '暂无明细数据，请稍后重试')
@@ -64,6 +65,6 @@ VumoModule()
   .group('vumo.helvaran.report.multiple.lab.detail.controller')
   .type('controller')
   .name('LabDetailMultipleController')
-  .params(['ReportMultipleService', 'Router', 'OperationMonitor'])
+  .params(['ReportMultipleService', 'Router', 'OperationMonitor', 'Current'])
   .action((...services) => new LabDetailMultipleController(...services))
   .build()

@@ -1,26 +1,32 @@
 import type { OperationMonitor } from '@/app/services/OperationMonitor'
 import { leaveScreen } from '@/common/navigation'
+import type { Current } from '@/common/Current'
+import { isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { canConsult, type ReportConsult, type ReportMultipleService } from './ReportMultipleService'
 
-/** One report. It is seen only as long as its patient is the current one. */
+/** One report, seen only as long as `isOwn` says so. */
 export abstract class ReportDetailScreen extends Scope {
   protected consult: ReportConsult = {}
   protected abstract readonly kind: 'LAB' | 'EXAM'
-  protected abstract readonly opened: { isOwn?: () => boolean; onDeleted?: () => void }
+  protected abstract readonly opened: Partial<RecordOf<'lab_detail'>>
 
   constructor(
     protected readonly service: ReportMultipleService,
     protected readonly router: Router,
     private readonly monitor: OperationMonitor,
+    private readonly current: Current,
   ) {
     super()
   }
 
   get isOwn() {
     return !!this.opened.isOwn?.()
+  }
+  get patient() {
+    return this.opened.patient?.() ?? this.current.patient
   }
   get showDelBtn() {
     return !!this.opened.onDeleted
@@ -37,8 +43,20 @@ export abstract class ReportDetailScreen extends Scope {
   get canConsult() {
     return canConsult(this.consult)
   }
-  /** Doctors of the department that the report belongs to, of all hospitals. */
+  /** The doctor is asked for the current patient: for whom that is has to be clear where the report may be another's. */
   goToConsultNewDoctor() {
+    const { patient, current, router } = this
+    if (patient.USER_VS_ID && isSameId(patient.USER_VS_ID, current.patient.USER_VS_ID))
+      return this.goToDoctors()
+    router.go('custom_patient', {
+      onChosen: () => {
+        router.makeBehindCurrent()
+        this.goToDoctors()
+      },
+    })
+  }
+  /** Doctors of the department that the report belongs to, of all hospitals. */
+  private goToDoctors() {
     const { SENIOR_ID, SENIOR_NAME } = this.consult
     this.monitor.record(
       this.kind === 'LAB' ? 'lab_consult_doctor_list' : 'exam_consult_doctor_list',

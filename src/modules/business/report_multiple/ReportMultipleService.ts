@@ -3,7 +3,7 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { KeepsPerson } from '@/common/person'
-import type { Code } from '@/common/records'
+import type { Code, CustomPatient } from '@/common/records'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
@@ -20,6 +20,8 @@ export const PAGE_SIZE = 10
 interface ReportOpening {
   /** The report is that of the account and the patient of now. */
   isOwn: () => boolean
+  /** Whom it is about, as far as that is known; without it the current patient. */
+  patient?: () => Pick<CustomPatient, 'USER_VS_ID' | 'OFTEN_NAME'>
   /** Without it the report cannot be deleted there. */
   onDeleted?: () => void
 }

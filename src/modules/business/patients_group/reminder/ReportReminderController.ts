@@ -1,8 +1,10 @@
 import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
+import type { Code } from '@/common/records'
 import { parsed } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { CustomPatientService } from '../../center/CustomPatientService'
 import { NoticeRecordService } from '../../messagecenter/NoticeRecordService'
 import { type ReminderRecord, ReminderScreen } from './ReminderScreen'
 
@@ -25,19 +27,27 @@ interface ReportReminder extends ReminderRecord {
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    report_reminder: { reportData?: object; messageId?: string }
+    /** `userVsId`: whom the report is about, where the notice says so. */
+    report_reminder: { reportData?: object; messageId?: string; userVsId?: Code }
   }
 }
 
-/** A report has come. */
+/** A report has come, perhaps that of somebody else than the current patient. */
 export class ReportReminderController extends ReminderScreen<ReportReminder> {
+  readonly patient: { USER_VS_ID?: string; OFTEN_NAME?: string } = {}
+
   constructor(
     notices: NoticeRecordService,
     private readonly router: Router,
     private readonly current: Current,
+    patients: CustomPatientService,
   ) {
-    const { reportData, messageId } = router.opened('report_reminder')
+    const { reportData, messageId, userVsId } = router.opened('report_reminder')
     super(notices, reportData, messageId)
+    if (!userVsId) return
+    this.patient.USER_VS_ID = String(userVsId)
+    if (patients.isCurrent(String(userVsId))) this.patient.OFTEN_NAME = current.patient.OFTEN_NAME
+    else patients.nameOf(userVsId, (name) => (this.patient.OFTEN_NAME = name))
   }
 
   get lab() {
@@ -56,7 +66,8 @@ export class ReportReminderController extends ReminderScreen<ReportReminder> {
 
   clickItem() {
     const { lab, exam } = this
-    const isOwn = this.current.mark('user', 'patient')
+    const isOwn = this.current.mark('user')
+    const patient = () => this.patient
     if (lab) {
       const { LAB_ID, PHOTO_URL, PATIENT_ID, LAB_SOURCE, PICTURE_STATUS, PICTURE_SOURCE } = lab
       this.router.go('lab_detail', {
@@ -66,10 +77,10 @@ export class ReportReminderController extends ReminderScreen<ReportReminder> {
         TEST_NO: lab.TEST_NO,
         REPORT_DATE: lab.RECORDING_TIME,
         REPORT_TIME: lab.REPORT_DATE,
-        isOwn,
+        ...{ isOwn, patient },
       })
     } else if (exam) {
-      this.router.go('exam_detail', { examDetailData: exam, isOwn })
+      this.router.go('exam_detail', { examDetailData: exam, isOwn, patient })
     }
   }
 }
@@ -78,6 +89,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.report_reminder.controller')
   .type('controller')
   .name('ReportReminderController')
-  .params(['NoticeRecordService', 'Router', 'Current'])
+  .params(['NoticeRecordService', 'Router', 'Current', 'CustomPatientService'])
   .action((...services) => new ReportReminderController(...services))
   .build()

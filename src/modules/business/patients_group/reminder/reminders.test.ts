@@ -3,6 +3,7 @@ import { accounts } from '@demo/world/accounts'
 import { noticesSince } from '@demo/world/notice_centre'
 import { expect, it } from 'vitest'
 import { startAtHospital } from '../../appointment/testing'
+import type { CustomPatientController } from '../../center/CustomPatientController'
 import type { LabDetailMultipleController } from '../../report_multiple/LabDetailMultipleController'
 import type { MedicalRecordReminderController } from './MedicalRecordReminderController'
 import type { MedicationPushController } from './MedicationPushController'
@@ -41,6 +42,39 @@ it('a report reminder opens its report, and one without a report nothing', async
   await app.pass()
   const { report } = app.router.shown!.scope as LabDetailMultipleController
   expect(report.data?.lines.length).toBeGreaterThan(5)
+})
+
+it.each([
+  ['the current patient', 0, 'consult_doctor_list'],
+  ['the mother', 1, 'custom_patient'],
+  ['somebody who is not named', undefined, 'custom_patient'],
+])('a report of %s has the right name, and a doctor is asked for the right person', async (_, at, next) => {
+  const app = await startAtHospital('2101')
+  const { patients } = accounts.value[0]
+  const person = at === undefined ? undefined : patients[at]
+  const reportData = { C_REPORT_LAB_TEST_MASTER_EXT: { LAB_ID: '1', ITEM_NAME: '血常规' } }
+  const reminder = await app.go<ReportReminderController>('report_reminder', {
+    reportData,
+    userVsId: person?.USER_VS_ID,
+  })
+  reminder.clickItem()
+  await app.pass()
+  const screen = app.router.shown!.scope as LabDetailMultipleController
+  expect([screen.isOwn, screen.patient.OFTEN_NAME]).toEqual([true, person?.OFTEN_NAME])
+  screen.goToConsultNewDoctor()
+  await app.pass()
+  expect(app.router.name).toBe(next)
+  if (next !== 'custom_patient') return
+  const choice = app.router.shown!.scope as CustomPatientController
+  choice.choosePatient(choice.allPatients.find(({ USER_VS_ID }) => USER_VS_ID === patients[1].USER_VS_ID)!)
+  await app.pass()
+  expect([app.router.name, app.get('Current').patient.OFTEN_NAME]).toEqual([
+    'consult_doctor_list',
+    patients[1].OFTEN_NAME,
+  ])
+  app.router.back()
+  await app.pass()
+  expect([app.router.name, screen.isOwn]).toEqual(['lab_detail', true])
 })
 
 it.each([
