@@ -28,7 +28,7 @@ export class MyHealthArchiveController extends Scope {
     super()
     this.opened = router.opened('my_health_archive')
     onBack(() => {
-      if (archive.isPartnerPage) window.myObject?.goBack()
+      if (archive.isPartnerPage && window.myObject) window.myObject.goBack()
       else leaveScreen()
     })
   }

@@ -103,14 +103,17 @@ it('nothing of a visit is left for the next patient', async () => {
 })
 
 it.each([
-  ['1', '5', ''],
+  ['1', '5', '正常'],
   ['2', '11', 'H'],
   ['2', '1', 'L'],
   ['2', '6', 'A'],
   ['', '6', ''],
 ])('a line flagged "%s" with the result %s is marked "%s"', (TEST_RESULTS_EXCEPTION_ID, RESULT, mark) => {
   const line = labLineOf({ IS_EXAMINATION: '0', TEST_RESULTS_EXCEPTION_ID, RESULT, NORMAL_RANGE: '3-9' })
-  expect([line.ABNORMAL_INDICATOR, line.isOpen]).toEqual([mark, TEST_RESULTS_EXCEPTION_ID !== '1'])
+  expect([line.isNormal ? '正常' : line.ABNORMAL_INDICATOR, line.isOpen]).toEqual([
+    mark,
+    TEST_RESULTS_EXCEPTION_ID !== '1',
+  ])
 })
 
 it('of a short number nothing is left', () => {

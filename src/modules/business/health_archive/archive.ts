@@ -84,19 +84,21 @@ export interface ArchiveLine {
 
 export const isLabTest = ({ IS_EXAMINATION }: { IS_EXAMINATION?: Code }) => String(IS_EXAMINATION) === '0'
 
-export function isAbnormal(line: ArchiveLine) {
-  const flag = String((isLabTest(line) ? line.TEST_RESULTS_EXCEPTION_ID : line.ABNORMAL_ID) ?? '')
-  return !!flag && flag !== '1'
-}
+const flagOf = (line: ArchiveLine) =>
+  String((isLabTest(line) ? line.TEST_RESULTS_EXCEPTION_ID : line.ABNORMAL_ID) ?? '')
+/** A line without a flag is neither: nobody has judged it. */
+export const isNormal = (line: ArchiveLine) => flagOf(line) === '1'
+export const isAbnormal = (line: ArchiveLine) => !!flagOf(line) && !isNormal(line)
 
 /** As a lab report shows it; the archive says that a result is abnormal, its range on which side. */
 export function labLineOf(line: ArchiveLine): LabLine {
-  const { ITEM_NAME, RESULT, UNITS, NORMAL_RANGE, TEST_RESULTS_EXCEPTION_ID } = line
+  const { ITEM_NAME, RESULT, UNITS, NORMAL_RANGE } = line
   return {
     REPORT_ITEM_NAME: ITEM_NAME,
     ...{ RESULT, UNITS, NORMAL_RANGE },
     ABNORMAL_INDICATOR: isAbnormal(line) ? (sideOf(RESULT, NORMAL_RANGE) ?? 'A') : '',
-    isOpen: String(TEST_RESULTS_EXCEPTION_ID ?? '') !== '1',
+    isNormal: isNormal(line),
+    isOpen: !isNormal(line),
   }
 }
 

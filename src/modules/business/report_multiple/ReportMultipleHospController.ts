@@ -180,8 +180,10 @@ export class ReportMultipleHospController extends ReportListScreen {
       },
       isNewest(({ success, message, data }) => {
         if (!success) {
-          this.reply = null
-          this.explain({ tips: '', emptyText: '' })
+          if (isFirst) {
+            this.reply = null
+            this.explain({ tips: '', emptyText: '' })
+          }
           return answer.refuse(textsOf('commonText')('networkErrorMsg', '网络异常，请稍后重试！'))
         }
         const rows = reportsIn(data)
@@ -189,7 +191,7 @@ export class ReportMultipleHospController extends ReportListScreen {
         if (isFirst) this.take(data ?? {}, message, !!rows.length)
       }),
       isNewest(() => {
-        this.reply = null
+        if (isFirst) this.reply = null
         answer.fail()
       }),
     )
@@ -252,8 +254,13 @@ export class ReportMultipleHospController extends ReportListScreen {
   get chosenNumber() {
     return this.selectedNumber
   }
+  /** ID and phone number come with the proof of who the patient is. */
+  get isByIdentity() {
+    return isCode(this.reply?.QUERY_TYPE, BY_ID, BY_PHONE)
+  }
   showpatientCardNo() {
     if (this.canChooseNumber) this.isChoosingNumber = true
+    else if (this.isByIdentity) this.goToAuth()
   }
   selectItem({ CARD_NO = '' }: CardInfo) {
     this.selectedNumber = CARD_NO
@@ -267,7 +274,7 @@ export class ReportMultipleHospController extends ReportListScreen {
         onChosen: (addNo) => void router.returnTo('index_hosp', { addNo }),
       })
     else if (isCode(mode, ...BY_CARD)) router.go('patient_card_add', { patient: current.patient })
-    else if (isCode(mode, BY_ID, BY_PHONE)) this.goToAuth()
+    else if (this.isByIdentity) this.goToAuth()
   }
 
   // What the hospital offers besides

@@ -127,6 +127,31 @@ describe('nobody sees the findings of another person', () => {
     await app.pass()
     expect([screen.check.isNeeded, names()]).toEqual([false, ['糖化血红蛋白']])
   })
+
+  it('an answer about the code of the patient before opens nothing', async () => {
+    const { app, screen, change } = await openReports('2202')
+    const { check } = screen
+    const service = app.get('ReportMultipleService')
+    const ask = vi.spyOn(service, 'getCheckAndCode').mockImplementation(() => {})
+    check.getCheckAndCode()
+    change(1)
+    await app.pass()
+    ask.mock.calls[0][0]({ success: true, data: 'for the one before' })
+    check.checkCode = '123456'
+    expect([check.canCommit, check.countdown.left]).toEqual([false, 0])
+
+    check.getCheckAndCode()
+    ask.mock.calls[1][0]({ success: true, data: 'for this one' })
+    const commit = vi.spyOn(service, 'toCommit').mockImplementation(() => {})
+    check.toCommit()
+    expect(commit).toHaveBeenCalledOnce()
+    change(0)
+    await app.pass()
+    expect(check.isNeeded).toBe(true)
+    const refresh = vi.spyOn(screen.reports, 'refresh')
+    commit.mock.calls[0][2]({ success: true })
+    expect([check.isNeeded, refresh.mock.calls]).toEqual([true, []])
+  })
 })
 
 it('another hospital is asked how it finds reports', async () => {

@@ -1,12 +1,19 @@
 import { expect, it } from 'vitest'
-import { deviations, limitsOf, placesOf, withSides } from './lab_lines'
+import { deviations, isAllInside, limitsOf, placesOf, standingOf, withSides } from './lab_lines'
 
 it.each([
   ['3.5-9.5', { low: 3.5, high: 9.5 }],
   ['125--350', { low: 125, high: 350 }],
   ['(-2.0 ～ 3.0)', { low: -2, high: 3 }],
-  ['<5.2', { high: 5.2 }],
+  ['<5.2', { high: 5.2, isOpen: true }],
   ['≥1.04', { low: 1.04 }],
+  ['3.9-6.1mmol/L', { low: 3.9, high: 6.1 }],
+  ['125-350×10^9/L', { low: 125, high: 350 }],
+  ['4-10 10^9/L', { low: 4, high: 10 }],
+  ['0-5 个/HP', { low: 0, high: 5 }],
+  ['<=90 mL/min/1.73m2', { high: 90 }],
+  ['4.3-5.8（男） 3.8-5.1（女）', null],
+  ['4.3-5.8 男', null],
   ['9-3', null],
   ['阴性', null],
   ['1:40', null],
@@ -30,13 +37,41 @@ it('what is no plain number gets no place on a line', () => {
   expect([placesOf('<0.5', '0-5'), placesOf('阳性', '阴性'), placesOf('1.2', '')]).toEqual([null, null, null])
 })
 
+it.each([
+  ['>200', '0-10', 'H'],
+  ['>200', '0-500', undefined],
+  ['12.4', '3.9-6.1mmol/L', 'H'],
+  ['0.04', '<0.04', 'H'],
+  ['0.04', '≤0.04', 'inside'],
+  ['<0.04', '<0.04', 'inside'],
+  ['<0.5', '0-5', 'inside'],
+  ['<0.5', '0.3-5', undefined],
+  ['<0.5', '0.5-5', 'L'],
+  ['＞90', '>60', 'inside'],
+  ['≥70', '>60', 'inside'],
+  ['3-5', '0-3/HP', undefined],
+  [' 阴性', '阴性 ', 'inside'],
+  ['阳性', '阴性', undefined],
+  ['5', '', undefined],
+  ['', '', undefined],
+])('"%s" at "%s" is %s', (result, range, standing) => expect(standingOf(result, range)).toBe(standing))
+
+it.each([
+  ['all inside', [{ RESULT: '5', NORMAL_RANGE: '3-9' }], true],
+  ['one that cannot be judged', [{ RESULT: '5', NORMAL_RANGE: '3-9' }, { RESULT: '弱阳性' }], false],
+  ['a mark that nobody knows', [{ RESULT: '5', NORMAL_RANGE: '3-9', ABNORMAL_INDICATOR: 'HH' }], false],
+])('nothing is said to be normal without knowing it: %s', (_, lines, isKnown) =>
+  expect(isAllInside(withSides(lines))).toBe(isKnown),
+)
+
 it('goes by what the laboratory marked, not by the numbers', () => {
   const lines = [
     { REPORT_ITEM_NAME: '甲', ABNORMAL_INDICATOR: 'H' },
     { REPORT_ITEM_NAME: '乙', RESULT: '99', NORMAL_RANGE: '1-2' },
     { REPORT_ITEM_NAME: '丙', ABNORMAL_INDICATOR: 'L' },
+    { REPORT_ITEM_NAME: '丁', ABNORMAL_INDICATOR: 'A' },
   ]
-  expect(deviations(withSides(lines))).toEqual({ high: ['甲'], low: ['丙'] })
+  expect(deviations(withSides(lines))).toEqual({ high: ['甲'], low: ['丙'], other: ['丁'] })
 })
 
 it('goes by the numbers where the laboratory has marked nothing', () => {
@@ -44,5 +79,5 @@ it('goes by the numbers where the laboratory has marked nothing', () => {
     ...{ REPORT_ITEM_NAME: RESULT, RESULT, NORMAL_RANGE: '1-2' },
     ABNORMAL_INDICATOR: '',
   }))
-  expect(deviations(withSides(lines))).toEqual({ high: ['2.4'], low: ['0.5'] })
+  expect(deviations(withSides(lines))).toEqual({ high: ['2.4'], low: ['0.5'], other: [] })
 })

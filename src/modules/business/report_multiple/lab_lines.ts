@@ -9,6 +9,8 @@ export interface LabLine {
   NORMAL_RANGE?: string
   /** "H" above the range, "L" below it, "A" not normal in another way. */
   ABNORMAL_INDICATOR?: string
+  /** Somebody has judged it and found it normal. */
+  isNormal?: boolean
   /** Whether its range can be read from the start; absent: when the result lies outside. */
   isOpen?: boolean
 }
@@ -19,23 +21,35 @@ export const checkHighOrLow = (indicator?: string) => ({ H: 1, L: -1 })[indicato
 export function directionText(indicator?: string) {
   const text = textsOf('lab_detail')
   const direction = checkHighOrLow(indicator)
-  if (!direction) return indicator === 'A' ? `！${text('abnormal', '异常')}` : ''
+  if (!direction) return indicator?.trim() === 'A' ? `！${text('abnormal', '异常')}` : ''
   return direction > 0 ? `↑ ${text('high', '偏高')}` : `↓ ${text('low', '偏低')}`
 }
 
 const NUMBER = String.raw`[-+]?\d+(?:\.\d+)?`
-const SPAN = new RegExp(`^(${NUMBER})\\s*(?:-{1,2}|[~～—–－至])\\s*(${NUMBER})$`)
-const LIMIT = new RegExp(`^([<＜≤>＞≥]=?)\\s*(${NUMBER})$`)
+/** "mmol/L", "×10^9/L", "个/HP". Other words may say for whom the range holds, or be followed by another one. */
+const POWER = String.raw`(?:[\s×x*]*10(?:[\^*]\d+|[⁰¹²³⁴-⁹]+))?`
+const UNIT = String.raw`${POWER}\s*(?:(?:[a-zµμ%‰°℃/]|[个次秒](?=/|$))[a-zµμ%‰°℃/.*^²³\d分]*)?`
+const SPAN = new RegExp(`^(${NUMBER})\\s*(?:-{1,2}|[~～—–－至])\\s*(${NUMBER})${UNIT}$`, 'i')
+const LIMIT = new RegExp(`^([<＜≤>＞≥])(=?)\\s*(${NUMBER})${UNIT}$`, 'i')
+const VALUE = new RegExp(`^${NUMBER}$`)
+
+/** Numbers between two limits; `isOpen`: the limit itself is left out. */
+interface Limits {
+  low?: number
+  high?: number
+  isOpen?: boolean
+}
 
 /** The limits of a range that has any in numbers. */
-export function limitsOf(range = ''): { low?: number; high?: number } | null {
-  // A unit may stand behind it, brackets around it.
+export function limitsOf(range = ''): Limits | null {
+  // Brackets may stand around it.
   const text = range.trim().replace(/^[([（]+|[)\]）]+$/g, '')
   const [, low, high] = SPAN.exec(text) ?? []
   if (low) return Number(low) < Number(high) ? { low: Number(low), high: Number(high) } : null
-  const [, sign = '', limit] = LIMIT.exec(text) ?? []
+  const [, sign = '', equals, limit] = LIMIT.exec(text) ?? []
   if (!limit) return null
-  return /[<＜≤]/.test(sign) ? { high: Number(limit) } : { low: Number(limit) }
+  const isOpen = !equals && /[<＜>＞]/.test(sign)
+  return { [/[<＜≤]/.test(sign) ? 'high' : 'low']: Number(limit), ...(isOpen && { isOpen }) }
 }
 
 /** Where the ends of a range stand on its line, and how near the edge a value far off does, in percent. */
@@ -52,7 +66,7 @@ export interface RangePlaces {
 /** Where a value stands on a line on which its range is marked; null for words and for values that are no plain number. */
 export function placesOf(result = '', range = ''): RangePlaces | null {
   const limits = limitsOf(range)
-  if (!limits || !/^\s*[-+]?\d+(\.\d+)?\s*$/.test(result)) return null
+  if (!limits || !VALUE.test(result.trim())) return null
   const value = Number(result)
   const { low, high } = limits
   const clamp = (place: number) => Math.min(100 - EDGE, Math.max(EDGE, place))
@@ -69,11 +83,31 @@ export function placesOf(result = '', range = ''): RangePlaces | null {
   }
 }
 
+/** How a result stands to its range: above it, below it or inside; absent where that can't be told. */
+export function standingOf(result = '', range = ''): 'H' | 'L' | 'inside' | undefined {
+  if (result.trim() && result.trim() === range.trim()) return 'inside'
+  const limits = limitsOf(range)
+  const value = VALUE.test(result.trim()) ? Number(result) : null
+  // "<0.5" is anything below that, down to nothing.
+  const found = value === null ? limitsOf(result) : { low: value, high: value }
+  if (!limits || !found) return undefined
+  const { low = -Infinity, high = Infinity, isOpen } = limits
+  const lowest = found.low ?? (found.high! > 0 ? 0 : -Infinity)
+  const highest = found.high ?? Infinity
+  // Two limits that meet have nothing in common when one of them is left out.
+  const isApart = isOpen || found.isOpen
+  if (lowest > high || (lowest === high && isApart)) return 'H'
+  if (highest < low || (highest === low && isApart)) return 'L'
+  const isWithin = !isOpen || found.isOpen
+  const isAbove = low === -Infinity || lowest > low || (lowest === low && isWithin)
+  const isBelow = high === Infinity || highest < high || (highest === high && isWithin)
+  return isAbove && isBelow ? 'inside' : undefined
+}
+
 /** On which side of its range a result lies, by the numbers. */
-export function sideOf(result = '', range = ''): 'H' | 'L' | undefined {
-  const { low, high } = (placesOf(result, range) && limitsOf(range)) || {}
-  if (high !== undefined && Number(result) > high) return 'H'
-  return low !== undefined && Number(result) < low ? 'L' : undefined
+export function sideOf(result?: string, range?: string) {
+  const standing = standingOf(result, range)
+  return standing === 'inside' ? undefined : standing
 }
 
 /** The laboratory says what is normal. Where it has marked nothing at all, the numbers tell what lies outside its range. */
@@ -82,11 +116,18 @@ export function withSides(lines: LabLine[]): LabLine[] {
   return lines.map((line) => ({ ...line, ABNORMAL_INDICATOR: sideOf(line.RESULT, line.NORMAL_RANGE) }))
 }
 
-/** Names of what lies above and below its range. */
+/** Every line is known to be inside its range: a mark that nobody knows may say anything. */
+export const isAllInside = (lines: readonly LabLine[]) =>
+  lines.every(
+    ({ ABNORMAL_INDICATOR, RESULT, NORMAL_RANGE }) =>
+      !ABNORMAL_INDICATOR?.trim() && standingOf(RESULT, NORMAL_RANGE) === 'inside',
+  )
+
+/** Names of what lies above and below its range, and of what is not normal in another way. */
 export function deviations(lines: readonly LabLine[]) {
-  const names = (direction: number) =>
+  const names = (indicator: string) =>
     lines
-      .filter((line) => checkHighOrLow(line.ABNORMAL_INDICATOR) === direction)
+      .filter((line) => line.ABNORMAL_INDICATOR?.trim() === indicator)
       .map((line) => line.REPORT_ITEM_NAME ?? '')
-  return { high: names(1), low: names(-1) }
+  return { high: names('H'), low: names('L'), other: names('A') }
 }
