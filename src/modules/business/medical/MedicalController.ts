@@ -21,6 +21,8 @@ declare module '@/screen_framework/states' {
 }
 
 const PAGE_SIZE = 5
+/** No number of an examination has more characters. */
+const LONGEST = 50
 
 /** Physical examinations: at the current hospital, or as the cloud keeps them for a record of the patient's visits. */
 export class MedicalController extends Scope {
@@ -96,6 +98,11 @@ export class MedicalController extends Scope {
   }
 
   search() {
+    if (this.words.trim().length > LONGEST) {
+      this.words = ''
+      const content = textsOf('medical')('overLengthTips', '体检单号不能超过50字')
+      return this.message.broadcast({ content, duration: 3000 })
+    }
     this.searched = this.words.trim()
     this.exams.load()
   }

@@ -25,6 +25,10 @@ it('the way back from a search leads to all reports first', async () => {
   await app.pass()
   const all = numbers()
   expect(all.length).toBeGreaterThan(2)
+  screen.words = all[1]!.padEnd(51, '0')
+  screen.search()
+  await app.pass()
+  expect([numbers(), app.get('Overlays').toast?.content]).toEqual([all, '体检单号不能超过50字'])
   screen.words = ` ${all[1]} `
   screen.search()
   await app.pass()

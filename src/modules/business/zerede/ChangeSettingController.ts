@@ -1,5 +1,6 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
+import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -11,9 +12,8 @@ import { ZeredeService } from './ZeredeService'
 
 /** The numbers by which the current hospital finds its own records of the patient. */
 export class ChangeSettingController extends Scope {
-  readonly inputBothCard: VisitNumbers
+  inputBothCard: VisitNumbers
   readonly showOpened: LoadedRecord<OpenedFunction[]>
-  private readonly isSame: () => boolean
 
   constructor(
     private readonly router: Router,
@@ -24,10 +24,14 @@ export class ChangeSettingController extends Scope {
     service: ChangeSettingService,
   ) {
     super()
-    this.isSame = current.mark('user', 'patient', 'hospital')
-    const { hospital, patient } = current
-    this.inputBothCard = { ...(numbersOf(caches, hospital.id, patient.USER_VS_ID) ?? noNumbers()) }
-    this.showOpened = new LoadedRecord('todo', (...answers) => service.queryOpenedFunction(...answers))
+    this.inputBothCard = this.entered
+    this.showOpened = new LoadedRecord('hospital', (...answers) => service.queryOpenedFunction(...answers))
+    followPerson(this, { forget: () => (this.inputBothCard = this.entered) })
+  }
+  /** What was entered for this patient at this hospital before. */
+  private get entered() {
+    const { hospital, patient } = this.current
+    return { ...(numbersOf(this.caches, hospital.id, patient.USER_VS_ID) ?? noNumbers()) }
   }
 
   /** Which numbers the hospital asks for: card, stay, invoice. Until it has said so, or when it needs none, all. */
@@ -40,11 +44,8 @@ export class ChangeSettingController extends Scope {
 
   submit() {
     const { hospital, patient } = this.current
-    // Numbers belong to whom they were entered for.
-    if (this.isSame()) {
-      keepNumbers(this.caches, hospital.id, patient.USER_VS_ID, this.inputBothCard)
-      this.visits.isFromChangeSetting = true
-    }
+    keepNumbers(this.caches, hospital.id, patient.USER_VS_ID, this.inputBothCard)
+    this.visits.isFromChangeSetting = true
     if (this.router.behind) this.router.back()
     else this.router.go('zerede->MAIN_TAB.medicalGuide')
   }

@@ -46,7 +46,7 @@ export class MyCareDoctorsController extends Scope {
     this.enter()
     followPerson(this, {
       forget: () => (this.careList = this.families = this.bookings.records = null),
-      load: () => this.isSame() || this.enter(),
+      load: () => this.families || this.enter(),
     })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.enter() })
     onBack(() => this.back())

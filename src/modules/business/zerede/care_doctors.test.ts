@@ -67,6 +67,13 @@ it('the doctors leave with their patient, also while the page is on show', async
   expect(screen.careList!.status.state).not.toBe('failed')
 })
 
+it('the doctors are there again after a change of hospital, also while the page is on show', async () => {
+  const { app, names } = await open()
+  app.get('CacheServiceBus').getStorageCache().set('hospitalInfo', { id: '2201', name: '' })
+  await app.pass()
+  expect(names()).toEqual(['2101', '2201'])
+})
+
 it('tells of doctors who have taken a patient on since the last look, and only of these', async () => {
   const { app, screen, popup, answer } = await open()
   screen.selectClick(3)

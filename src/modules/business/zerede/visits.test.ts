@@ -73,10 +73,16 @@ it('numbers are kept for whom they were entered, and a stay is shown to whose it
   const settings = await app.go<ChangeSettingController>('change_setting')
   settings.inputBothCard.HOSPITAL_CARD_NO = 'ZY1'
   be(1)
+  settings.inputBothCard.HOSPITAL_CARD_NO = 'ZY2'
   settings.submit()
   await app.pass()
-  const stored = app.get('CacheServiceBus').getStorageCache().get('inputCardNoInfo')
-  expect(JSON.stringify(stored ?? {})).not.toContain('ZY1')
+  const stored = JSON.stringify(app.get('CacheServiceBus').getStorageCache().get('inputCardNoInfo'))
+  expect([stored.includes('ZY1'), stored.includes('ZY2')]).toEqual([false, true])
+  const again = await app.go<ChangeSettingController>('change_setting')
+  expect(again.inputBothCard.HOSPITAL_CARD_NO).toBe('ZY2')
+  be(0)
+  expect(again.inputBothCard.HOSPITAL_CARD_NO).toBe('')
+  be(1)
 
   const stay = app.get('inpatientBusinessService')
   stay.loadData(
