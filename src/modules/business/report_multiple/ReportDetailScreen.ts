@@ -5,13 +5,18 @@ import { isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import { canConsult, type ReportConsult, type ReportMultipleService } from './ReportMultipleService'
+import {
+  canConsult,
+  type ReportConsult,
+  type ReportMultipleService,
+  type ReportOpening,
+} from './ReportMultipleService'
 
 /** One report, seen only as long as `isOwn` says so. */
 export abstract class ReportDetailScreen extends Scope {
   protected consult: ReportConsult = {}
   protected abstract readonly kind: 'LAB' | 'EXAM'
-  protected abstract readonly opened: Partial<RecordOf<'lab_detail'>>
+  protected abstract readonly opened: Partial<ReportOpening>
 
   constructor(
     protected readonly service: ReportMultipleService,

@@ -17,7 +17,7 @@ import type { ReportOffer } from './report_tips'
 const EXAMS = 'report/action/ExamActionC.jspx'
 export const PAGE_SIZE = 10
 
-interface ReportOpening {
+export interface ReportOpening {
   /** The report is that of the account and the patient of now. */
   isOwn: () => boolean
   /** Whom it is about, as far as that is known; without it the current patient. */

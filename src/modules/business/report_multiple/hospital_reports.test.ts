@@ -149,7 +149,7 @@ describe('nobody sees the findings of another person', () => {
     await app.pass()
     expect(check.isNeeded).toBe(true)
     const refresh = vi.spyOn(screen.reports, 'refresh')
-    commit.mock.calls[0][2]({ success: true })
+    commit.mock.calls[0][2]({ success: true, data: null })
     expect([check.isNeeded, refresh.mock.calls]).toEqual([true, []])
   })
 })
