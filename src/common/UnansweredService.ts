@@ -1,3 +1,4 @@
+import { markRaw } from 'vue'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { attempt } from '@/screen_framework/exception'
@@ -33,6 +34,8 @@ export class UnansweredService {
   private readonly underWay = new Map<string, Promise<unknown>>()
 
   constructor(private readonly caches: CacheServiceBus) {
+    // Whoever asks gets the entries themselves.
+    markRaw(this)
     this.entries = caches.getStorageCache().get<Entries>(KEY) ?? {}
   }
 
