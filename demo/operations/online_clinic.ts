@@ -93,7 +93,7 @@ function row(visit: OnlineVisit) {
   const isOver = status === '2'
   return {
     ...listedRecord(booking),
-    CLINIC_DURATION: booking.duration,
+    CLINIC_DURATION: [booking.duration, booking.time].filter(Boolean).join(' '),
     ONLINE_BUSINESS_TYPE: type,
     ONLINE_BUSINESS_STATUS: status,
     STATUS_DESC: statusText(visit),

@@ -89,7 +89,7 @@ function detail(call: Call) {
     PLACE === '1'
       ? own.filter(({ order }) => order?.TRADE_NO === ORDER_NO)
       : PLACE === '2'
-        ? own.filter(({ SERIAL_NO }) => SERIAL_NO === REC_MASTER_ID)
+        ? own.filter((one) => [one.SERIAL_NO, one.REC_MASTER_ID].includes(REC_MASTER_ID))
         : [billOf(patients, REC_MASTER_ID)]
   if (!found.length) throw new Refusal('没有找到该缴费记录')
   return { total: found.length, rows: found.map(detailOf) }

@@ -67,7 +67,7 @@ function first(): DemoExam[] {
 }
 const exams = store(first)
 
-const examsOf = (person: DemoPatient) =>
+export const examsOf = (person: DemoPatient) =>
   exams.value.filter(({ USER_VS_ID }) => USER_VS_ID === person.USER_VS_ID)
 
 operation(

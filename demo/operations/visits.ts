@@ -9,8 +9,10 @@ import { followedBy } from '../world/followed_doctors'
 import { hospitalOf } from '../world/hospitals'
 import { patientOf } from '../world/patients'
 import { doctorAccount } from '../world/people'
+import { reportsOf } from '../world/reports'
 import { daysOf, inpatients, stayOf } from '../world/stays'
 import { listedRecord } from './booking_records'
+import { examsOf } from './physical_exams'
 
 const VISITS = 'multibusiness/action/VisitTreeAcionC.jspx'
 
@@ -24,17 +26,11 @@ const nameOf = (id: string) => hospitalOf(id)!.row.HOSPITAL_NAME
 const personOf = (call: Call) => patientOf(ownAccount(call).patients, call.params.USER_VS_ID)
 type Person = ReturnType<typeof personOf>
 
-const reports = [
-  ['LAB', '血常规五分类', '2101', 3],
-  ['LAB', '肝功能、肾功能、血脂', '2201', 26],
-  ['EXAM', '胸部CT平扫', '2501', 61],
-  ['LAB', '尿常规', '2101', 402],
-] as const
-
-const reportsOf = ({ IS_SELECTED }: Person) =>
-  (IS_SELECTED === 1 ? reports : []).map(([REPORT_FLAG, ITEM_NAME, HOSPITAL_ID, ago]) => ({
-    ...{ REPORT_FLAG, ITEM_NAME, HOSPITAL_ID, HOSPITAL_NAME: nameOf(HOSPITAL_ID) },
-    REG_DATE: dayjs().subtract(ago, 'day').format('YYYY-MM-DD'),
+const reportsFor = (person: Person) =>
+  reportsOf(person).map(({ REPORT_FLAG, EXAM_ID, EXAM_SUB_CLASS, HOSPITAL_ID, REPORT_DATE = '' }) => ({
+    ...{ REPORT_FLAG, REG_ID: EXAM_ID, ITEM_NAME: EXAM_SUB_CLASS, HOSPITAL_ID },
+    HOSPITAL_NAME: nameOf(String(HOSPITAL_ID)),
+    REG_DATE: REPORT_DATE.slice(0, 10),
   }))
 
 const bookingsOf = ({ USER_VS_ID }: Person) =>
@@ -68,11 +64,18 @@ function history(person: Person) {
         },
       ]
     : []
-  const found = reportsOf(person).map((report, at) => ({
-    ...report,
-    ...{ TYPE: '2', REG_ID: `report-${at}`, DELETE_ABLE: true },
+  const found = reportsFor(person).map((report) => ({ ...report, TYPE: '2', DELETE_ABLE: true }))
+  const deposits = inpatients.value.deposits
+    .filter((one) => one.USER_VS_ID === person.USER_VS_ID && !one.isHidden)
+    .map(({ PRED_ID, HOSPITAL_ID, amount, paidAt }) => ({
+      ...{ TYPE: '7', REG_ID: PRED_ID, HOSPITAL_ID, HOSPITAL_NAME: nameOf(HOSPITAL_ID) },
+      ...{ REG_DATE: dayjs(paidAt).format('YYYY-MM-DD'), ACCOUNT_SUM: amount },
+    }))
+  const exams = examsOf(person).map(({ C_ID, HOSPITAL_ID, EXAM_NAME, EXAM_DATE = '' }) => ({
+    ...{ TYPE: '8', REG_ID: String(C_ID), HOSPITAL_ID, HOSPITAL_NAME: nameOf(String(HOSPITAL_ID)) },
+    ...{ ITEM_NAME: EXAM_NAME, REG_DATE: EXAM_DATE },
   }))
-  return [...visits, ...fees, ...stays, ...own, ...found]
+  return [...visits, ...fees, ...stays, ...own, ...found, ...deposits, ...exams]
     .filter((record) => !deleted.value.has(keyOf(person.USER_VS_ID, record)))
     .sort((one, other) => other.REG_DATE.localeCompare(one.REG_DATE))
 }
@@ -123,7 +126,7 @@ operation(VISITS, 'getVisitTreeActionC', (call) => {
       TOTAL: bill.items.length,
       ...{ HOSPITAL_ID: bill.HOSPITAL_ID, HOSPITAL_NAME: nameOf(bill.HOSPITAL_ID) },
     })),
-    doctorReportInfo: reportsOf(person).map(({ REG_DATE, REPORT_FLAG, ...report }) => ({
+    doctorReportInfo: reportsFor(person).map(({ REG_DATE, REPORT_FLAG, ...report }) => ({
       ...report,
       ...{ REPORT_DATE: REG_DATE, REPORT_TYPE: REPORT_FLAG },
     })),
