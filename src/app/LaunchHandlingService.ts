@@ -177,6 +177,8 @@ export class LaunchHandlingService {
       case 'consult_doctor_list':
         if (!deptCode || !deptName) return target
         return this.openWith(target, { defaultDept: { code: deptCode, name: decodeLeniently(deptName) } })
+      case 'abouthelv_feedback':
+        return 'abouthelv/newFeedback'
       default:
         return target.replace(/\./g, '/')
     }

@@ -37,6 +37,7 @@ describe('a launch address', () => {
       ['Router', { startRecord: { defaultDept: { code: '1', name: '100%25%zz' } } }],
     ],
     ['?wx_forward=hospital_selector#/', '/hospital_selector'],
+    ['?wx_forward=abouthelv_feedback#/', '/abouthelv/newFeedback'],
     ['?wx_forward=goods&goodsInfo=tea#/', '/goods', ['Router', { shown: { record: { goodsInfo: 'tea' } } }]],
     [
       '?wx_forward=insuranceInfoConfirm&riskCode=R1#/',

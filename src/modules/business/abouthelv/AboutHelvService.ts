@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
@@ -6,6 +7,7 @@ import type { OnReply } from '@/common/LoadedRecord'
 import type { KeepsPerson } from '@/common/person'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
+import { UnansweredService } from '@/common/UnansweredService'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -45,6 +47,7 @@ export class AboutHelvService extends Live implements KeepsPerson {
     private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly message: VumoMessageService,
+    private readonly unanswered: UnansweredService,
   ) {
     super()
   }
@@ -53,16 +56,45 @@ export class AboutHelvService extends Live implements KeepsPerson {
     this.suggest = { EditText: '' }
   }
 
-  submitSuggest(onDone: () => void) {
+  /** Ends with whether it has arrived; who hears no says so here. */
+  async submitSuggest() {
+    const { EditText: INFO } = this.suggest
     const { OFTEN_NAME: NAME, ID_NO, PHONE: PHONE_NUMBER } = this.current.patient
-    this.http.connect({
-      url: SUGGESTIONS,
-      params: { op: 'suggestC', INFO: this.suggest.EditText, NAME, ID_NO, PHONE_NUMBER },
-      onSuccess: ({ success }) => {
-        if (success) onDone()
-        else this.message.refused(null, textsOf('abouthelv_feedback')('failed', '提交失败！'))
-      },
-    })
+    const matter = ['feedback', this.current.user.USER_ID] as const
+    const send = () =>
+      new Promise<{ success: boolean } | null>((resolve) =>
+        this.http.connect({
+          url: SUGGESTIONS,
+          params: { op: 'suggestC', INFO, NAME, ID_NO, PHONE_NUMBER },
+          onSuccess: resolve,
+          onError: () => resolve(null),
+        }),
+      )
+    const look = (since: string) =>
+      new Promise<true | null | undefined>((resolve) => {
+        const isIt = (one: Suggestion) => one.INFO === INFO && (one.CREATE_TIME ?? '') >= since
+        this.querySuggest(
+          ({ success, data }) => resolve(success ? data?.some(isIt) || null : undefined),
+          () => resolve(undefined),
+        )
+      })
+    const before = await this.unanswered.find(matter, look)
+    if (before) return true
+    // The clocks of phones and servers differ.
+    const since = dayjs().subtract(1, 'hour').format('YYYY-MM-DD HH:mm:ss')
+    const { reply, found } =
+      before === null
+        ? await this.unanswered.send(matter, since, { send, look })
+        : { reply: null, found: undefined }
+    if (reply?.success || found) return true
+    const text = textsOf('abouthelv_feedback')
+    this.message.refused(
+      null,
+      found === undefined && !reply
+        ? text('unknown', '网络不稳定，还不知道反馈是否已提交，请稍后再试')
+        : text('failed', '提交失败！'),
+    )
+    return false
   }
 
   querySuggest(onReply: OnReply<Suggestion[]>, onError: () => void) {
@@ -144,6 +176,6 @@ VumoModule()
   .group('vumo.helvaran.abouthelv.service')
   .type('service')
   .name('AboutHelvService')
-  .params(['Current', 'HttpServiceBus', 'VumoMessageService'])
+  .params(['Current', 'HttpServiceBus', 'VumoMessageService', 'UnansweredService'])
   .action((...services) => new AboutHelvService(...services))
   .build()

@@ -31,12 +31,17 @@ export class FeedbackController extends Scope {
       return this.message.broadcast({ content, field: 'feedback' })
     }
     const lead = this.whileShown(() => void this.router.go('abouthelv_feedback'))
-    this.sending.start(() =>
-      this.service.submitSuggest(() => {
-        this.suggest.EditText = ''
+    if (this.sending.isBusy) return
+    const release = this.sending.hold()
+    const { suggest } = this
+    void this.service
+      .submitSuggest()
+      .then((hasArrived) => {
+        if (!hasArrived) return
+        suggest.EditText = ''
         lead()
-      }),
-    )
+      })
+      .finally(release)
   }
 }
 

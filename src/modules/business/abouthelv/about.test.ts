@@ -40,6 +40,28 @@ it('what could not be sent stays written; what was sent stands in the list', asy
   expect(form.suggest.EditText).toBe('')
 })
 
+it('feedback whose answer got lost is not sent once more; another one is', async () => {
+  const app = await startAtHospital('2101')
+  const list = await app.go<NewFeedbackController>('abouthelv_feedback')
+  const form = await app.go<FeedbackController>('abouthelv_newFeedback')
+  const texts = () => list.suggestData.data?.map(({ INFO }) => INFO).slice(1)
+  form.suggest.EditText = '字再大一点'
+  setFault('suggestC', 'lose')
+  setFault('querySuggestByUser', 'fail')
+  form.submit()
+  await app.pass(10_000)
+  expect([app.router.name, form.suggest.EditText]).toEqual(['abouthelv_newFeedback', '字再大一点'])
+  setFault('suggestC', null)
+  setFault('querySuggestByUser', null)
+  form.submit()
+  await app.pass(10_000)
+  expect([app.router.name, texts(), form.suggest.EditText]).toEqual([
+    'abouthelv_feedback',
+    ['字再大一点'],
+    '',
+  ])
+})
+
 it('knows how to reach the customer service even when the server does not say it', async () => {
   const app = await startAtHospital('2101')
   const service = app.get('AboutHelvService')

@@ -1,7 +1,9 @@
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
+import { injector } from '@/screen_framework/injector'
+import '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { SurveyAnswers } from './Survey'
+import type { Saved, SurveyAnswers } from './Survey'
 import { FORCED, type SurveyRecord, VisitSurvey } from './visit_survey'
 
 /** What patients say of the doctor whom they visited. */
@@ -28,7 +30,8 @@ export class SatisfactionDoctorService extends VisitSurvey {
 
   /** What somebody adds to what they said. */
   append(record: SurveyRecord, answers: SurveyAnswers, added: string, onSaved: () => void) {
-    this.send(record, { ...this.postdata(record, answers), SUGGEST_APPEND: added }, () => {
+    this.send(record, { ...this.postdata(record, answers), SUGGEST_APPEND: added }, (reply) => {
+      if (!reply?.success) return void (reply && injector.get('VumoMessageService').refused(reply))
       record.IS_SUGGEST = 2
       onSaved()
     })
@@ -37,13 +40,13 @@ export class SatisfactionDoctorService extends VisitSurvey {
   protected said({ comment }: SurveyAnswers) {
     return { SUGGEST_VALUE: comment, USER_ID: this.current.user.USER_ID }
   }
-  protected send(_: SurveyRecord, postdata: object, onSaved: (score?: Code | null) => void) {
+  protected send(_: SurveyRecord, postdata: object, onAnswer: (answer: Saved | null) => void) {
     this.http.connect<Code | null>({
       url: this.side.url,
       type: 'POST',
       params: { op: 'saveDoctorSatisfiedData', postdata, ...FORCED },
-      refusal: 'TOAST',
-      onSuccess: ({ data }) => onSaved(data),
+      onSuccess: onAnswer,
+      onError: () => onAnswer(null),
     })
   }
 }

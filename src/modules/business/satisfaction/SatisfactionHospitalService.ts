@@ -1,7 +1,7 @@
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { SurveyAnswers } from './Survey'
+import type { Saved, SurveyAnswers } from './Survey'
 import { FORCED, type SurveyRecord, VisitSurvey } from './visit_survey'
 
 /** What patients say of the hospital that they visited. */
@@ -32,15 +32,15 @@ export class SatisfactionHospitalService extends VisitSurvey {
   protected send(
     { HOSPITAL_ID, REG_ID, USER_VS_ID = this.current.patient.USER_VS_ID }: SurveyRecord,
     postdata: { OTHER?: string },
-    onSaved: (score?: Code | null) => void,
+    onAnswer: (answer: Saved | null) => void,
   ) {
     const { OTHER } = postdata
     this.http.connect<Code | null>({
       url: this.side.url,
       type: 'POST',
       params: { op: 'saveHospitalScore', HOSPITAL_ID, REG_ID, USER_VS_ID, OTHER, postdata, ...FORCED },
-      refusal: 'TOAST',
-      onSuccess: ({ data }) => onSaved(data),
+      onSuccess: onAnswer,
+      onError: () => onAnswer(null),
     })
   }
 }

@@ -1,7 +1,10 @@
 import dayjs from 'dayjs'
+import type { ServerResult } from '@/app/HttpServiceBusService'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { type RatedItem, Rating } from '@/common/Rating'
 import type { Code } from '@/common/records'
+import type { Matter } from '@/common/UnansweredService'
+import '@/common/UnansweredService'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
@@ -49,9 +52,18 @@ export interface SurveySubject<Visit> {
   load(visit: Visit, onReply: OnReply<SurveyContent>, onError?: () => void): void
   /** Whether the server would like to read why. */
   check?(visit: Visit, answers: SurveyAnswers, onDone: (isPoor: boolean) => void): void
-  /** Marks the visit as rated; a refusal is shown here. */
-  save(visit: Visit, answers: SurveyAnswers, onSaved: (score?: Code | null) => void): void
+  /** The hospital confirms also what is sent on the way to the other side. */
+  readonly confirmsAlways?: boolean
+  /** By what an unanswered rating is known again. */
+  matterOf(visit: Visit): Matter
+  /** Marks the visit as rated. */
+  save(visit: Visit, answers: SurveyAnswers, onAnswer: (answer: Saved | null) => void): void
+  /** True when the hospital has a rating already, which marks the visit; null: it has none; undefined: nobody can say. */
+  look(visit: Visit, onFound: (isRated: true | null | undefined) => void): void
 }
+
+/** What the server answers, with the score. */
+export type Saved = Pick<ServerResult<Code | null>, 'success' | 'message' | 'data'>
 
 export const today = () => dayjs().format('YYYY/MM/DD')
 
@@ -97,12 +109,13 @@ export class Survey<Visit extends object = object> extends Live {
   private get message() {
     return injector.get('VumoMessageService')
   }
-  private tell(content: string) {
+  private tell(content: string, onOk?: () => void) {
     const text = textsOf('commonText')
     this.message.message({
       title: text('warmTipMsg', '温馨提示'),
       content,
       okText: text('iknowMsg', '我知道了'),
+      onOk,
     })
   }
   private ask(content: string, okText: string, cancelText: string, onSelect: (isOk: boolean) => void) {
@@ -134,8 +147,13 @@ export class Survey<Visit extends object = object> extends Live {
       )
     const [yes, no] = [text('submit', '提交'), text('notNow', '暂不提交')]
     this.ask(this.subject.texts.leaving, yes, no, (isOk) => {
-      if (isOk) this.send(this.screen.whileShown(go))
-      else go()
+      if (!isOk) return go()
+      this.send(
+        this.screen.whileShown(() => {
+          if (this.subject.confirmsAlways) this.tell(this.subject.texts.done, this.screen.whileShown(go))
+          else go()
+        }),
+      )
     })
   }
 
@@ -172,10 +190,34 @@ export class Survey<Visit extends object = object> extends Live {
   }
 
   private save(onSaved: () => void) {
-    const { items, comment } = this.answers
-    this.subject.save(this.visit, { items, comment }, (score) => {
-      this.content.data = { items, comment, score: items.length ? score : null, day: today() }
-      onSaved()
-    })
+    const release = this.sending.hold()
+    void this.sendOnce()
+      .then((isSaved) => isSaved && onSaved())
+      .finally(release)
+  }
+  /** An answer may get lost after the hospital has taken the rating: then what it has counts. */
+  private async sendOnce() {
+    const { subject, visit, content, answers } = this
+    const unanswered = injector.get('UnansweredService')
+    const matter = subject.matterOf(visit)
+    const send = () => new Promise<Saved | null>((resolve) => subject.save(visit, answers, resolve))
+    const look = () => new Promise<true | null | undefined>((resolve) => subject.look(visit, resolve))
+    const before = await unanswered.find(matter, look)
+    const { reply, found } =
+      before === null ? await unanswered.send(matter, null, { send, look }) : { reply: null, found: before }
+    if (reply?.success) {
+      const { items, comment } = answers
+      content.data = { items, comment, score: items.length ? reply.data : null, day: today() }
+    } else if (found) content.loadOther()
+    else if (reply) this.message.refused(reply)
+    else this.sayLost(found === null)
+    return !!(reply?.success || found)
+  }
+  private sayLost(isKnown: boolean) {
+    const text = textsOf('satisfaction_menu')
+    const content = isKnown
+      ? text('notSent', '评价没有提交成功，请再试一次')
+      : text('unknown', '网络不稳定，还不知道评价是否已提交，请稍后再试')
+    if (this.screen.$isShown) this.message.broadcast({ content })
   }
 }

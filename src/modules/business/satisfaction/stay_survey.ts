@@ -1,12 +1,20 @@
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
+import type { Matter } from '@/common/UnansweredService'
 import { injector } from '@/screen_framework/injector'
 import '@/common/Current'
-import '@/vumo_framework/VumoMessageService'
+import './HospitalListService'
 import { loadSurveyItems } from './survey_items'
-import { type SurveyAnswers, type SurveyContent, type SurveyItem, type SurveySubject, today } from './Survey'
+import {
+  type Saved,
+  type SurveyAnswers,
+  type SurveyContent,
+  type SurveyItem,
+  type SurveySubject,
+  today,
+} from './Survey'
 
 /** A stay to rate. */
 export interface InpatientSurveyRecord {
@@ -47,6 +55,7 @@ interface Side {
 /** What patients say of one side of their stay. */
 export abstract class StaySurvey implements SurveySubject<InpatientSurveyRecord> {
   readonly defaultStars = 3
+  readonly confirmsAlways = true
   abstract readonly texts: SurveySubject<InpatientSurveyRecord>['texts']
   protected abstract readonly side: Side
 
@@ -75,7 +84,33 @@ export abstract class StaySurvey implements SurveySubject<InpatientSurveyRecord>
     })
   }
 
-  save(stay: InpatientSurveyRecord, answers: SurveyAnswers, onSaved: (score?: Code | null) => void) {
+  matterOf({ HOSPITAL_ID, INHOSPITAL_NO, VISIT_ID }: InpatientSurveyRecord): Matter {
+    return [this.side.score, HOSPITAL_ID, INHOSPITAL_NO, VISIT_ID]
+  }
+  /** The list of stays knows the score. */
+  look(stay: InpatientSurveyRecord, onFound: (isRated: true | null | undefined) => void) {
+    const { score, comment } = this.side
+    const isStay = (other: InpatientSurveyRecord) =>
+      isSameId(other.INHOSPITAL_NO, stay.INHOSPITAL_NO) && isSameId(other.VISIT_ID, stay.VISIT_ID)
+    injector.get('HospitalListService').queryItems(
+      String(stay.INHOSPITAL_NO ?? ''),
+      stay.HOSPITAL_ID ?? '',
+      ({ success, data }) => {
+        const now = success ? data?.find(isStay) : undefined
+        if (!now) return onFound(undefined)
+        if (this.isRated(now))
+          Object.assign(stay, {
+            [score]: now[score],
+            [comment]: now[comment],
+            SUGGEST_TIME: now.SUGGEST_TIME,
+          })
+        onFound(this.isRated(now) || null)
+      },
+      () => onFound(undefined),
+    )
+  }
+
+  save(stay: InpatientSurveyRecord, answers: SurveyAnswers, onAnswer: (answer: Saved | null) => void) {
     const { score, comment, SUGGEST_TYPE } = this.side
     const { USER_ID } = injector.get('Current').user
     const { items: ITEM_SCORES, comment: SUGGEST_TEXT } = answers
@@ -87,11 +122,11 @@ export abstract class StaySurvey implements SurveySubject<InpatientSurveyRecord>
         postdata: { ...stay, ITEM_SCORES, SUGGEST_TYPE, SUGGEST_TEXT, USER_ID },
       },
       onSuccess: ({ data, message }) => {
-        if (data === null || data === undefined || data === '')
-          return injector.get('VumoMessageService').refused({ message: readRefusal(message).text })
-        Object.assign(stay, { [score]: data, [comment]: SUGGEST_TEXT, SUGGEST_TIME: today() })
-        onSaved(data)
+        const success = data !== null && data !== undefined && data !== ''
+        if (success) Object.assign(stay, { [score]: data, [comment]: SUGGEST_TEXT, SUGGEST_TIME: today() })
+        onAnswer({ success, data, message: readRefusal(message).text })
       },
+      onError: () => onAnswer(null),
     })
   }
 }

@@ -78,6 +78,24 @@ describe('a visit', () => {
     expect(save).toHaveBeenCalledOnce()
   })
 
+  it('whose answer got lost is not rated once more: what the hospital has is shown', async () => {
+    const { app, survey, give, question, said, record } = await open()
+    const send = vi.spyOn(app.get('HttpServiceBus'), 'connect')
+    give(5, 4, 4)
+    setFault('saveDoctorSatisfiedData', 'lose')
+    setFault('getDoctorSuggestedData', 'fail')
+    survey().submit()
+    await app.pass(10_000)
+    expect([survey().isRated, !!said()]).toEqual([false, true])
+    setFault('saveDoctorSatisfiedData', null)
+    setFault('getDoctorSuggestedData', null)
+    survey().submit()
+    await app.pass(10_000)
+    const sent = send.mock.calls.filter(([{ params }]) => params?.op === 'saveDoctorSatisfiedData')
+    expect([sent.length, record.IS_SUGGEST, question()]).toEqual([1, 1, '您已成功完成对医生的评价！'])
+    expect(survey().content.data?.items.map(({ SCORE_VALUE }) => SCORE_VALUE)).toEqual([5, 4, 4])
+  })
+
   it('keeps what was typed when an answer comes that was overtaken', async () => {
     const { app, list } = await start<SatisfactionClinicController>('satisfaction_clinic')
     const load = vi.spyOn(app.get('SatisfactionDoctorService'), 'load')
@@ -135,6 +153,23 @@ describe('a stay', () => {
     const said = answerOf('doctor', String(stay.INHOSPITAL_NO))!
     expect(said.items.map(({ SCORE_VALUE }) => SCORE_VALUE)).toEqual([3, 0, 3, 3])
     expect(list.isRated('doctor', stay)).toBe(true)
+  })
+
+  it('is confirmed also on the way to the other side, and found again after a lost answer', async () => {
+    const { app, list, menu, survey, question, answer } = await start<HospitalListController>(
+      'satisfaction_hospital_list',
+    )
+    const [stay] = list.records.data!
+    list.open('doctor', stay)
+    await app.pass()
+    survey().rating.items[1].SCORE_VALUE = 1
+    setFault('saveInHospitalSuggest', 'lose')
+    menu().choose('hospital')
+    await answer(true)
+    await app.pass(10_000)
+    expect([question(), list.isRated('doctor', stay)]).toEqual(['您已成功完成对医生的评价！', true])
+    await answer(true)
+    expect(menu().side).toBe('hospital')
   })
 
   it('is found by its number where the hospital says so; a survey that is refused does not open', async () => {

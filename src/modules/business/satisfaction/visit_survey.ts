@@ -3,9 +3,17 @@ import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
+import type { Matter } from '@/common/UnansweredService'
 import type { ListedRecord } from '../appointment/AppointmentRegistListService'
 import { loadSurveyItems } from './survey_items'
-import { type SurveyAnswers, type SurveyContent, type SurveyItem, type SurveySubject, today } from './Survey'
+import {
+  type Saved,
+  type SurveyAnswers,
+  type SurveyContent,
+  type SurveyItem,
+  type SurveySubject,
+  today,
+} from './Survey'
 
 /** An outpatient visit to rate. */
 export interface SurveyRecord extends ListedRecord {
@@ -54,9 +62,15 @@ export abstract class VisitSurvey implements SurveySubject<SurveyRecord> {
   }
 
   load(record: SurveyRecord, onReply: OnReply<SurveyContent>, onError?: () => void) {
-    const { HOSPITAL_ID, REG_ID } = record
+    if (this.isRated(record)) this.loadSaved(record, onReply, onError)
+    else loadSurveyItems(this.http, record.HOSPITAL_ID, this.side.itemType, onReply, onError)
+  }
+  private loadSaved(
+    { HOSPITAL_ID, REG_ID }: SurveyRecord,
+    onReply: OnReply<SurveyContent>,
+    onError?: () => void,
+  ) {
     const { url, itemType, savedOp } = this.side
-    if (!this.isRated(record)) return loadSurveyItems(this.http, HOSPITAL_ID, itemType, onReply, onError)
     const id = itemType === 2 ? { TRADE_ORDER_NO: REG_ID } : { REG_ID }
     this.http.connect<SavedSurvey | null>({
       url,
@@ -90,11 +104,26 @@ export abstract class VisitSurvey implements SurveySubject<SurveyRecord> {
     })
   }
 
-  save(record: SurveyRecord, answers: SurveyAnswers, onSaved: (score?: Code | null) => void) {
-    this.send(record, this.postdata(record, answers), (score) => {
-      Object.assign(record, { [this.side.status]: 1, SUGGEST_TIME: today() })
-      onSaved(score)
+  matterOf({ HOSPITAL_ID, REG_ID }: SurveyRecord): Matter {
+    return [this.side.status, HOSPITAL_ID, REG_ID]
+  }
+  save(record: SurveyRecord, answers: SurveyAnswers, onAnswer: (answer: Saved | null) => void) {
+    this.send(record, this.postdata(record, answers), (reply) => {
+      if (reply?.success) this.mark(record)
+      onAnswer(reply)
     })
+  }
+  look(record: SurveyRecord, onFound: (isRated: true | null | undefined) => void) {
+    const onReply: OnReply<SurveyContent> = ({ success, data }) => {
+      if (!success) return onFound(undefined)
+      const isRated = !!data?.items.length
+      if (isRated) this.mark(record)
+      onFound(isRated || null)
+    }
+    this.loadSaved(record, onReply, () => onFound(undefined))
+  }
+  private mark(record: SurveyRecord) {
+    Object.assign(record, { [this.side.status]: 1, SUGGEST_TIME: today() })
   }
 
   protected postdata(record: SurveyRecord, answers: SurveyAnswers) {
@@ -106,6 +135,6 @@ export abstract class VisitSurvey implements SurveySubject<SurveyRecord> {
   protected abstract send(
     record: SurveyRecord,
     postdata: object,
-    onSaved: (score?: Code | null) => void,
+    onAnswer: (answer: Saved | null) => void,
   ): void
 }
