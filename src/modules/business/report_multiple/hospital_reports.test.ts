@@ -148,7 +148,7 @@ describe('nobody sees the findings of another person', () => {
     change(0)
     await app.pass()
     expect(check.isNeeded).toBe(true)
-    const refresh = vi.spyOn(screen.reports, 'refresh')
+    const refresh = vi.spyOn(screen.reports, 'load')
     commit.mock.calls[0][2]({ success: true, data: null })
     expect([check.isNeeded, refresh.mock.calls]).toEqual([true, []])
   })
