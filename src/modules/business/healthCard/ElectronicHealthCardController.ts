@@ -1,6 +1,5 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -27,19 +26,15 @@ export class ElectronicHealthCardController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.code = new LoadedRecord('todo', (onReply, onError) => {
+    this.code = new LoadedRecord('person', (onReply, onError) => {
       if (!current.patient.USER_VS_ID) return onReply({ success: true, data: null })
       // A refusal is how a hospital says that there is none.
-      const take = current.whileSame(
-        (data?: { QRCODE?: string }[] | null) =>
-          onReply({ success: true, data: { QRCODE: data?.[0]?.QRCODE ?? '' } }),
-        'user',
-        'patient',
-        'hospital',
+      service.queryElectronicHealthCard(
+        ({ success, data }) =>
+          onReply({ success: true, data: { QRCODE: (success && data?.[0]?.QRCODE) || '' } }),
+        onError,
       )
-      service.queryElectronicHealthCard(({ success, data }) => take(success ? data : null), onError)
     })
-    followPerson(this, { forget: () => this.code.clear(), load: () => this.code.load() })
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.code.load() })
   }
 

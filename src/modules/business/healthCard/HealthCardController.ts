@@ -2,7 +2,6 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import type { CityRecord } from '@/common/records'
 import { withoutGaps } from '@/common/requests'
@@ -38,15 +37,11 @@ export class HealthCardController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.areas = new LoadedRecord('todo', (onReply, onError) =>
+    this.areas = new LoadedRecord('everybody', (onReply, onError) =>
       service.queryHealthCardAreaInfo((reply) => {
         if (onReply(reply) && reply.success) this.locate()
       }, onError),
     )
-    followPerson(this, {
-      forget: () => (this.cards = this.healthCardDetails = null),
-      load: () => this.cards ?? this.queryCards(),
-    })
     listeners.regist({
       when: 'ENTER',
       direction: 'back',
@@ -85,17 +80,19 @@ export class HealthCardController extends Scope {
   }
   private chooseArea(area: HealthCardArea) {
     this.areaInfo = area
-    this.cards = null
-    this.queryCards()
+    this.tipIsShown = true
+    if (this.cards) this.cards.loadOther()
+    else this.queryCards()
   }
 
   private queryCards() {
-    const { areaInfo, current } = this
-    if (!areaInfo) return
+    if (!this.areaInfo) return
     if (this.cards) return this.cards.load()
-    this.tipIsShown = true
-    this.cards = new LoadedRecord('todo', (onReply, onError) =>
-      this.service.queryHealthCardInfo(areaInfo.areaCode, current.patient, onReply, onError),
+    this.cards = new LoadedRecord(
+      'patient',
+      (onReply, onError) =>
+        this.service.queryHealthCardInfo(this.areaInfo!.areaCode, this.current.patient, onReply, onError),
+      { onClear: () => (this.healthCardDetails = null) },
     )
   }
 

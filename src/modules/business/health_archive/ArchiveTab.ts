@@ -1,4 +1,3 @@
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { Scope } from '@/screen_framework/scope'
 
@@ -8,8 +7,7 @@ export abstract class ArchiveTab<T> extends Scope {
 
   constructor(ask: (onReply: OnReply<T>, onError: () => void) => void) {
     super()
-    this.record = new LoadedRecord<T>('todo', ask)
-    followPerson(this, { forget: () => this.record.clear(), load: () => this.record.load() })
+    this.record = new LoadedRecord<T>('patient', ask)
   }
 
   /** It stands in the archive, which has a header of its own. */

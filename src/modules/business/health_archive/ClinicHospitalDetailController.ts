@@ -24,7 +24,7 @@ export class ClinicHospitalDetailController extends Scope {
   ) {
     super()
     const opened = (this.opened = router.opened('clinic_hospital_detail'))
-    this.detail = new LoadedRecord('todo', (onReply, onError) => {
+    this.detail = new LoadedRecord('opened', (onReply, onError) => {
       if (opened.TREATMENT_INFO && opened.isOwn?.())
         service.getClinicHospitalDetail(opened.TREATMENT_INFO, onReply, onError)
       else onReply({ success: true, data: null })

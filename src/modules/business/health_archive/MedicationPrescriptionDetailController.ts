@@ -25,7 +25,7 @@ export class MedicationPrescriptionDetailController extends Scope {
   ) {
     super()
     const opened = (this.opened = router.opened('medication_prescription_detail'))
-    this.prescriptions = new LoadedRecord('todo', (onReply, onError) => {
+    this.prescriptions = new LoadedRecord('opened', (onReply, onError) => {
       if (opened.TREATMENT_INFO && opened.isOwn?.())
         service.getDetailsRecipeInfo(opened.TREATMENT_INFO, onReply, onError)
       else onReply({ success: true, data: [] })

@@ -19,7 +19,7 @@ export class TreatmentCheckDetailController extends Scope {
   constructor(service: TreatmentCheckDetailService, router: Router) {
     super()
     const opened = (this.opened = router.opened('treatment_check_detail'))
-    this.lines = new LoadedRecord('todo', (onReply, onError) => {
+    this.lines = new LoadedRecord('opened', (onReply, onError) => {
       const { CHECK_DETAIL } = opened
       if (!CHECK_DETAIL || !opened.isOwn?.()) return onReply({ success: true, data: [] })
       service.getCheckDetail(

@@ -9,7 +9,7 @@ export class HealthConsultationListController extends Scope {
 
   constructor(home: HomeService, path = '') {
     super()
-    this.page = new LoadedRecord('todo', (onReply, onError) => {
+    this.page = new LoadedRecord('everybody', (onReply, onError) => {
       const show = () => {
         const site = home.HEALTH_URL
         onReply({ success: true, data: site && `${site}appHealthInfo/${path}` })

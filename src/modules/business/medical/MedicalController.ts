@@ -2,6 +2,7 @@ import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
 import { followPerson } from '@/common/follow_person'
 import { leaveScreen, onBack } from '@/common/navigation'
+import { Question } from '@/common/owner'
 import { type PageAnswer, PagedRows } from '@/common/PagedRows'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
@@ -31,8 +32,8 @@ export class MedicalController extends Scope {
   opened: PhysicalExam | null = null
   emptyText = ''
   words = ''
-  /** What the list was searched for; null when it shows all. */
-  private searched: string | null = null
+  /** What the list was searched for; without it, it shows all. */
+  private readonly question = new Question<{ EXAM_ID: string }>()
   private readonly recordId?: string
 
   constructor(
@@ -44,21 +45,24 @@ export class MedicalController extends Scope {
     super()
     this.isCloud = router.present === 'my_medical'
     this.recordId = router.opened('my_medical').recordId
-    this.exams = new PagedRows('todo', (page, answer) => this.load(page, answer), { size: PAGE_SIZE })
-    followPerson(this, {
-      forget: () => {
-        this.exams.clear()
-        this.opened = null
-        this.words = this.emptyText = ''
-        this.searched = null
+    this.exams = new PagedRows(
+      this.isCloud ? 'patient' : 'person',
+      (page, answer) => this.load(page, answer),
+      {
+        size: PAGE_SIZE,
+        question: this.question,
+        onClear: () => {
+          this.opened = null
+          this.emptyText = ''
+        },
       },
-      load: () => this.exams.load(),
-    })
+    )
+    followPerson(this, { forget: () => (this.words = '') })
     if (!this.isCloud)
       onBack(() => {
-        if (this.searched === null) return leaveScreen()
+        if (this.question.fields.EXAM_ID === undefined) return leaveScreen()
         this.words = ''
-        this.searched = null
+        this.question.fields = {}
         this.exams.load()
       })
   }
@@ -83,7 +87,7 @@ export class MedicalController extends Scope {
       this.openFirst(page === 1)
     }
     if (isCloud) this.service.loadDataFromCloud(page, PAGE_SIZE, onReply, answer.fail)
-    else this.service.loadData(this.searched ?? '', onReply, answer.fail)
+    else this.service.loadData(this.question.fields.EXAM_ID ?? '', onReply, answer.fail)
   }
 
   /** The record that was asked for, as soon as it has come; else the first one. */
@@ -103,7 +107,7 @@ export class MedicalController extends Scope {
       const content = textsOf('medical')('overLengthTips', '体检单号不能超过50字')
       return this.message.broadcast({ content, duration: 3000 })
     }
-    this.searched = this.words.trim()
+    this.question.fields = { EXAM_ID: this.words.trim() }
     this.exams.load()
   }
   turn(exam: PhysicalExam) {

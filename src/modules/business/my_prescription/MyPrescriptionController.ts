@@ -1,6 +1,5 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -32,15 +31,9 @@ export class MyPrescriptionController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.prescriptions = new LoadedRecord('todo', (onReply, onError) => this.find(onReply, onError), {
+    this.prescriptions = new LoadedRecord('patient', (onReply, onError) => this.find(onReply, onError), {
       empty: textsOf('my_prescription')('none', '暂无处方'),
-    })
-    followPerson(this, {
-      forget: () => {
-        this.sheet = null
-        this.prescriptions.clear()
-      },
-      load: () => this.prescriptions.load(),
+      onClear: () => (this.sheet = null),
     })
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.prescriptions.load() })
   }

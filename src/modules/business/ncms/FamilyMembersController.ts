@@ -22,7 +22,7 @@ export class FamilyMembersController extends HouseholdPage {
     this.whenKnown(({ FAMILY_CODE }) => {
       this.chosen = 0
       this.members = new LoadedRecord(
-        'todo',
+        'opened',
         (onReply, onError) =>
           service.getFamilyMembers(
             FAMILY_CODE,

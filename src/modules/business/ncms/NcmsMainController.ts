@@ -1,5 +1,4 @@
 import { Current } from '@/common/Current'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -32,10 +31,9 @@ export class NcmsMainController extends Scope {
     private readonly router: Router,
   ) {
     super()
-    this.household = new LoadedRecord('todo', (...answers) => this.find(...answers), {
+    this.household = new LoadedRecord('account', (...answers) => this.find(...answers), {
       empty: notFoundText(),
     })
-    followPerson(this, { forget: () => this.household.clear(), load: () => this.household.load() })
   }
 
   get page() {

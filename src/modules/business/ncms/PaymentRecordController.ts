@@ -27,7 +27,7 @@ export class PaymentRecordController extends HouseholdPage {
     const { FAMILY_CODE } = this.household!
     const year = String(this.years[index] ?? '')
     this.records = new LoadedRecord(
-      'todo',
+      'opened',
       (onReply, onError) => this.service.loadPaymentRecord(FAMILY_CODE, year, onReply, onError),
       { empty: textsOf('ncms')('noKnow', '暂无数据') },
     )

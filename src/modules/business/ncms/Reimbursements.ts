@@ -112,7 +112,7 @@ export abstract class Reimbursements extends HouseholdPage {
     const sayNothing = this.whileShown(() => tell(this.nothing))
     // A new one each time: what was found for somebody else is gone at once.
     const records = new LoadedRecord<Reimbursement[]>(
-      'todo',
+      'opened',
       (onReply, onError) =>
         this.load(
           query,

@@ -6,13 +6,6 @@ VumoModule()
   .group('vumo.helvaran.newqueue.clinic.controller')
   .type('controller')
   .name('NewQueueClinicController')
-  .params([
-    'Router',
-    'CacheServiceBus',
-    'QueueClinicService',
-    'Current',
-    'VumoMessageService',
-    'VumoListenerRegister',
-  ])
+  .params(['Router', 'CacheServiceBus', 'QueueClinicService', 'VumoMessageService', 'VumoListenerRegister'])
   .action((...services) => new QueueClinicController(...services, NEW_QUEUES))
   .build()

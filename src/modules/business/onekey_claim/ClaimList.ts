@@ -1,6 +1,5 @@
 import { toRaw } from 'vue'
 import { Current } from '@/common/Current'
-import { followPerson } from '@/common/follow_person'
 import type { OnReply } from '@/common/LoadedRecord'
 import { PagedRows } from '@/common/PagedRows'
 import { withoutGaps } from '@/common/requests'
@@ -23,7 +22,7 @@ export abstract class ClaimList<T extends object> extends Scope {
   ) {
     super()
     this.items = new PagedRows<T>(
-      'todo',
+      'person',
       (page, answer) => {
         const show = () => {
           const end = page * PAGE_SIZE
@@ -44,15 +43,8 @@ export abstract class ClaimList<T extends object> extends Scope {
           },
         )
       },
-      { size: PAGE_SIZE },
+      { size: PAGE_SIZE, onClear: () => this.take([]) },
     )
-    followPerson(this, {
-      forget: () => {
-        this.take([])
-        this.items.clear()
-      },
-      load: () => this.items.load(),
-    })
   }
 
   protected abstract load(onReply: OnReply<T[]>, onError: () => void): void

@@ -27,7 +27,7 @@ export class OneQuickClaimController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.companies = new LoadedRecord('todo', (onReply, onError) =>
+    this.companies = new LoadedRecord('everybody', (onReply, onError) =>
       service.getComPany((reply) => {
         if (onReply(reply)) this.company = reply.data?.[0] ?? ''
       }, onError),

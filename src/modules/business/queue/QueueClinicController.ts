@@ -1,6 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
@@ -23,12 +22,11 @@ export class QueueClinicController extends QueueScreen {
     private readonly router: Router,
     private readonly caches: CacheServiceBus,
     service: QueueClinicService,
-    current: Current,
     message: VumoMessageService,
     listeners: VumoListenerRegister,
     private readonly family = QUEUES,
   ) {
-    super(current, message, listeners, (...handlers) => service.myQueueInfo(family.own, ...handlers))
+    super('person', message, listeners, (...handlers) => service.myQueueInfo(family.own, ...handlers))
     this.showsDepartments = !isCode(caches.getMemoryCache().get(MEMORY_CACHE.QUEUE_JUMP_VIEW), 1)
     onBack(() => {
       if (!this.showsDepartments && router.behind === 'home->MAIN_TAB') leaveScreen()
@@ -49,13 +47,6 @@ VumoModule()
   .group('vumo.helvaran.queue.clinic.controller')
   .type('controller')
   .name('QueueClinicController')
-  .params([
-    'Router',
-    'CacheServiceBus',
-    'QueueClinicService',
-    'Current',
-    'VumoMessageService',
-    'VumoListenerRegister',
-  ])
+  .params(['Router', 'CacheServiceBus', 'QueueClinicService', 'VumoMessageService', 'VumoListenerRegister'])
   .action((...services) => new QueueClinicController(...services))
   .build()

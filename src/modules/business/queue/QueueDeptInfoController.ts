@@ -1,4 +1,4 @@
-import { Current } from '@/common/Current'
+import { Question } from '@/common/owner'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -18,25 +18,37 @@ declare module '@/screen_framework/states' {
 
 /** Where the queues of one department stand. */
 export class QueueDeptInfoController extends QueueScreen {
-  readonly deptName: string
+  private readonly question: Question<{ dept: DeptRecord }>
 
   constructor(
     router: Router,
     service: QueueDeptInfoService,
-    current: Current,
     message: VumoMessageService,
     listeners: VumoListenerRegister,
     { department } = QUEUES,
   ) {
-    const { dept } = router.opened(department)
-    super(current, message, listeners, (onReply, onError) =>
-      service.getDeptInfoData(department, dept?.DEPT_CODE, onReply, onError),
+    // Another hospital has other departments.
+    const question = new Question<{ dept: DeptRecord }>({ dept: router.opened(department).dept }, 'hospital')
+    super(
+      'hospital',
+      message,
+      listeners,
+      (onReply, onError) => {
+        const { dept } = question.fields
+        if (dept) service.getDeptInfoData(department, dept.DEPT_CODE, onReply, onError)
+        else onReply({ success: true, data: [] })
+      },
+      { question },
     )
+    this.question = question
     this.emptyText =
       department === 'queue_dept_info'
         ? textsOf(department)('dataDetail', '目前还没有相关叫号信息')
         : textsOf('new_queue_clinic')('deptNoData', '该科室目前还没有排队信息')
-    this.deptName = dept?.DEPT_NAME ?? ''
+  }
+
+  get deptName() {
+    return this.question.fields.dept?.DEPT_NAME ?? ''
   }
 }
 
@@ -44,6 +56,6 @@ VumoModule()
   .group('vumo.helvaran.queue.dept.info.controller')
   .type('controller')
   .name('QueueDeptInfoController')
-  .params(['Router', 'QueueDeptInfoService', 'Current', 'VumoMessageService', 'VumoListenerRegister'])
+  .params(['Router', 'QueueDeptInfoService', 'VumoMessageService', 'VumoListenerRegister'])
   .action((...services) => new QueueDeptInfoController(...services))
   .build()

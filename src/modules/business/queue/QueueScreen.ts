@@ -1,6 +1,6 @@
 import { Countdown } from '@/common/Countdown'
-import type { Current } from '@/common/Current'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
+import type { Owner, Question } from '@/common/owner'
 import { whenShownAgain } from '@/common/shown_again'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -18,26 +18,46 @@ const PERIOD_NEAR = 60
 
 /** Queues that keep themselves up to date while their screen is shown; what was known last stays with its time. */
 export abstract class QueueScreen extends Scope {
-  queues: LoadedRecord<ShownQueue[]> | null = null
+  readonly queues: LoadedRecord<ShownQueue[]>
   /** Why there are none. */
   emptyText = ''
   updatedAt = 0
   isPulled = false
   readonly untilNext = new Countdown()
 
-  private isSame = () => false
+  private readonly period: number
+  private wasEntered = false
   private stopWatching = () => {}
   private calls: PatientCalls
 
   constructor(
-    protected readonly current: Current,
-    protected readonly message: VumoMessageService,
+    owner: Owner,
+    message: VumoMessageService,
     listeners: VumoListenerRegister,
-    private readonly ask: Ask,
-    private readonly period = PERIOD,
+    ask: Ask,
+    { period = PERIOD, question }: { period?: number; question?: Question<object> } = {},
   ) {
     super()
+    this.period = period
     this.calls = new PatientCalls(message)
+    this.queues = new LoadedRecord(
+      owner,
+      (onReply, onError) =>
+        ask(
+          (reply) => {
+            if (onReply(reply) && reply.success) this.take(reply.data ?? [])
+          },
+          onError,
+          (why) => (this.emptyText = why),
+        ),
+      {
+        question,
+        onClear: () => {
+          this.updatedAt = 0
+          this.calls = new PatientCalls(message)
+        },
+      },
+    )
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
     listeners.regist({ when: 'LEAVE', action: () => this.stop() })
     this.$onDestroy(() => this.stop())
@@ -45,7 +65,7 @@ export abstract class QueueScreen extends Scope {
 
   /** They could not be asked for just now. */
   get isStale() {
-    return !!this.queues?.data?.length && ['refused', 'failed'].includes(this.queues.status.state)
+    return !!this.queues.data?.length && ['refused', 'failed'].includes(this.queues.status.state)
   }
 
   refresh() {
@@ -53,28 +73,13 @@ export abstract class QueueScreen extends Scope {
     this.load()
   }
 
-  /** Queues of something else: those that were shown are gone. */
-  protected startAfresh() {
-    this.isSame = this.current.mark('user', 'hospital', 'patient')
-    this.calls = new PatientCalls(this.message)
-    this.updatedAt = 0
-    const { isSame } = this
-    this.queues = new LoadedRecord('todo', (onReply, onError) => {
-      this.ask(
-        (reply) => {
-          if (onReply(reply) && reply.success && isSame()) this.take(reply.data ?? [])
-        },
-        onError,
-        (why) => (this.emptyText = why),
-      )
-    })
-    this.plan()
-  }
-
   private enter() {
     this.stop()
     this.stopWatching = whenShownAgain(() => this.load())
-    this.load()
+    // They have begun to load with their screen.
+    if (this.wasEntered) this.load()
+    else this.plan()
+    this.wasEntered = true
   }
   private stop() {
     this.untilNext.stop()
@@ -82,16 +87,14 @@ export abstract class QueueScreen extends Scope {
   }
 
   private load() {
-    if (!this.queues || !this.isSame()) return this.startAfresh()
     this.plan()
     this.queues.load()
   }
   /** Soon for who is near, and as long as nobody knows: one answer that does not come must not cost a turn. */
   private plan() {
     const isNear =
-      this.queues?.data?.some(
-        ({ standing, ahead }) => standing !== 'passed' && (ahead ?? Infinity) <= NEAR,
-      ) ?? true
+      this.queues.data?.some(({ standing, ahead }) => standing !== 'passed' && (ahead ?? Infinity) <= NEAR) ??
+      true
     const seconds = isNear ? Math.min(this.period, PERIOD_NEAR) : this.period
     this.untilNext.start(seconds, () => this.load())
   }

@@ -27,7 +27,7 @@ export class QueueSelectDeptController extends Scope {
   ) {
     super()
     this.departments = new LoadedRecord(
-      'todo',
+      'hospital',
       (onReply, onError) => service.getDeptName(current.hospital.id, onReply, onError),
       { empty: this.text('dataDetail', '目前还没有可叫号的门诊') },
     )

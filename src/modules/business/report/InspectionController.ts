@@ -1,3 +1,4 @@
+import { followPerson } from '@/common/follow_person'
 import { isCode, isOn } from '@/common/flags'
 import type { PageAnswer } from '@/common/PagedRows'
 import { usableAddress } from '../report_multiple/reports'
@@ -13,40 +14,35 @@ export class InspectionController extends LegacyList<LabRecord> {
   private isSearchOffered = false
   /** The last answer leaves something to search for. */
   private hasAnswer = false
-  private searched = ''
 
   constructor(
     private readonly service: ReportService,
     services: LegacyServices,
   ) {
     super(services)
+    followPerson(this, {
+      forget: () => {
+        this.words = ''
+        this.hasAnswer = false
+      },
+    })
     service.getIsDisplayQueryParam((value) => (this.isSearchOffered = isOn(value)))
   }
 
   get canSearch() {
     return this.isSearchOffered && this.hasAnswer
   }
-  protected forget() {
-    super.forget()
-    this.words = this.searched = ''
-    this.hasAnswer = false
-  }
   protected dateOf({ REQUESTED_DATE_TIME }: LabRecord) {
     return REQUESTED_DATE_TIME
   }
 
   search() {
-    this.searched = this.words.trim()
-    this.forgetRows()
+    this.question.fields = { words: this.words.trim() }
     this.reports.load()
-  }
-  private forgetRows() {
-    this.reports.clear()
-    this.notice = ''
   }
 
   protected load(page: number, answer: PageAnswer<LabRecord>) {
-    if (this.searched) return this.find(answer)
+    if (this.question.fields.words) return this.find(this.question.fields.words, answer)
     this.service.loadData(
       page,
       this.answers((reply) => {
@@ -62,9 +58,9 @@ export class InspectionController extends LegacyList<LabRecord> {
     )
   }
 
-  private find(answer: PageAnswer<LabRecord>) {
+  private find(words: string, answer: PageAnswer<LabRecord>) {
     this.service.searchData(
-      this.searched,
+      words,
       this.answers((reply) => {
         const { success, message = '', alertType, data } = reply
         const isAlert = alertType === 'ALERT' && !!message

@@ -1,5 +1,5 @@
 import { Current } from '@/common/Current'
-import { followPerson } from '@/common/follow_person'
+import { Question } from '@/common/owner'
 import { type PageAnswer, PagedRows } from '@/common/PagedRows'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -22,6 +22,8 @@ const UNPROVED = ['HANGLEING', 'FAILURE', 'UNAUTHENTICATED']
 /** The two lists of reports that the current hospital keeps by itself. */
 export abstract class LegacyList<T> extends Scope {
   readonly reports: PagedRows<T>
+  /** What is searched for. */
+  protected readonly question = new Question<{ words: string }>()
   filter: Span = '0'
   /** Above the list. */
   notice = ''
@@ -29,17 +31,14 @@ export abstract class LegacyList<T> extends Scope {
 
   constructor(protected readonly services: LegacyServices) {
     super()
-    this.reports = new PagedRows('todo', (page, answer) => this.load(page, answer))
-    followPerson(this, { forget: () => this.forget(), load: () => this.reports.load() })
+    this.reports = new PagedRows('person', (page, answer) => this.load(page, answer), {
+      question: this.question,
+      onClear: () => (this.notice = this.emptyText = ''),
+    })
   }
 
   protected abstract load(page: number, answer: PageAnswer<T>): void
   protected abstract dateOf(report: T): string | undefined
-
-  protected forget() {
-    this.reports.clear()
-    this.notice = this.emptyText = ''
-  }
 
   get current() {
     return this.services.current

@@ -20,7 +20,7 @@ export class ExamDetailMultipleController extends ReportDetailScreen {
     this.opened = router.opened('exam_detail')
     const nothing = textsOf('exam_detail')('noPicData', '暂无检查单图片信息')
     this.pictures = new LoadedRecord<string[]>(
-      'todo',
+      'opened',
       (onReply, onError) => {
         const show = (data: string[]) => onReply({ success: true, data })
         const { examDetailData: exam } = this.opened

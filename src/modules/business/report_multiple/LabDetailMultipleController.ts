@@ -27,7 +27,7 @@ export class LabDetailMultipleController extends ReportDetailScreen {
     const { HOS_ID, PATIENT_ID, LAB_ID, PHOTO_URL } = this.opened
     const nothing = textsOf('lab_detail')('nolabdetailData', '暂无明细数据，请稍后重试')
     this.report = new LoadedRecord<LabReport>(
-      'todo',
+      'opened',
       (onReply, onError) => {
         if (!this.isOwn) return onReply({ success: true, data: null })
         const picture = service.pictureOf('LAB', HOS_ID, PATIENT_ID, LAB_ID)

@@ -1,6 +1,5 @@
 import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
-import { followPerson } from '@/common/follow_person'
 import { isSameId } from '@/common/flags'
 import type { Headed } from '@/common/headings'
 import { type PageAnswer, PagedRows } from '@/common/PagedRows'
@@ -67,12 +66,13 @@ export abstract class ReportListScreen extends Scope {
   ) {
     super()
     const { service, current, message } = services
-    this.reports = new PagedRows('todo', (page, answer) => this.load(page, answer))
+    this.reports = new PagedRows('person', (page, answer) => this.load(page, answer), {
+      onClear: () => this.forget(),
+    })
     this.check = new PatientCheck(service, current, message, {
       completePatient: () => this.completePatient(),
       onPassed: () => this.reports.load(),
     })
-    followPerson(this, { forget: () => this.forget(), load: () => this.reports.load() })
   }
 
   protected abstract load(page: number, answer: PageAnswer<ReportRecord>): void
@@ -82,9 +82,9 @@ export abstract class ReportListScreen extends Scope {
     return this.services.current
   }
 
+  /** What was said beside the reports goes with them. */
   protected forget() {
     this.request++
-    this.reports.clear()
     this.check.forget()
     this.explain({ tips: '', emptyText: '' })
   }

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isCode } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { CardInfo, Code } from '@/common/records'
@@ -76,6 +77,7 @@ export class ReportMultipleHospController extends ReportListScreen {
     opened.isSameHospital ??= current.mark('hospital')
     opened.isSamePerson ??= current.mark('user', 'hospital', 'patient')
     this.takeModes()
+    followPerson(this, { forget: () => this.takeModes() })
     listeners.regist({
       when: 'ENTER',
       direction: 'both',
@@ -99,10 +101,6 @@ export class ReportMultipleHospController extends ReportListScreen {
 
   protected forget() {
     super.forget()
-    this.startAfresh()
-    this.takeModes()
-  }
-  private startAfresh() {
     this.reply = null
     this.selectedNumber = ''
     this.mode = undefined
@@ -134,10 +132,8 @@ export class ReportMultipleHospController extends ReportListScreen {
 
   switchPage(source: number) {
     if (source === this.reportSource) return
-    super.forget()
-    this.startAfresh()
     this.reportSource = source === INPATIENT ? INPATIENT : CLINIC
-    this.reports.load()
+    this.reports.loadOther()
   }
 
   protected load(page: number, answer: PageAnswer<ReportRecord>) {

@@ -1,6 +1,5 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { Sending } from '@/common/Sending'
@@ -35,7 +34,7 @@ export class HospitalListController extends Scope {
   ) {
     super()
     this.records = new LoadedRecord(
-      'todo',
+      'person',
       (onReply, onError) =>
         service.queryItems(
           this.number,
@@ -49,13 +48,11 @@ export class HospitalListController extends Scope {
           },
           onError,
         ),
-      { empty: textsOf('satisfaction_hospital_list')('empty', '没有可评价的住院记录') },
+      {
+        empty: textsOf('satisfaction_hospital_list')('empty', '没有可评价的住院记录'),
+        onClear: () => (this.number = ''),
+      },
     )
-    const forget = () => {
-      this.number = ''
-      this.records.clear()
-    }
-    followPerson(this, { forget, load: () => this.records.load() })
   }
 
   private tell(content: string) {

@@ -1,6 +1,5 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
@@ -14,33 +13,31 @@ import type { SurveyRecord } from './visit_survey'
 /** Outpatient visits: those still to be rated, and those that are. */
 export class SatisfactionClinicController extends Scope {
   status: 0 | 1 = 0
-  records!: LoadedRecord<SurveyRecord[]>
+  readonly records: LoadedRecord<SurveyRecord[]>
   private readonly area = new ScrollArea(this)
 
   constructor(
     private readonly router: Router,
-    private readonly current: Current,
+    current: Current,
     private readonly message: VumoMessageService,
-    private readonly service: SatisfactionMainService,
+    service: SatisfactionMainService,
   ) {
     super()
-    this.choose(0)
-    followPerson(this, { forget: () => this.records.clear(), load: () => this.choose(this.status) })
+    this.records = new LoadedRecord('person', (...answers) =>
+      service.queryItems('', current.hospital.id, this.status, ...answers),
+    )
   }
 
   choose(status: number) {
     this.status = status ? 1 : 0
-    const text = textsOf('satisfaction_clinic')
-    this.records = new LoadedRecord(
-      'todo',
-      (...answers) => this.service.queryItems('', this.current.hospital.id, this.status, ...answers),
-      {
-        empty: this.status
-          ? text('emptyTextNoPingJia', '您目前没有已评价记录！')
-          : text('emptyText', '您目前没有可评价的预约挂号记录！'),
-      },
-    )
+    this.records.loadOther()
     this.area.toTop()
+  }
+  get emptyText() {
+    const text = textsOf('satisfaction_clinic')
+    return this.status
+      ? text('emptyTextNoPingJia', '您目前没有已评价记录！')
+      : text('emptyText', '您目前没有可评价的预约挂号记录！')
   }
 
   /** What is still to be rated comes first. */

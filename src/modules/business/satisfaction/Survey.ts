@@ -82,7 +82,7 @@ export class Survey<Visit extends object = object> extends Live {
   ) {
     super()
     this.content = new LoadedRecord(
-      'todo',
+      'opened',
       (onReply, onError) => {
         const show: OnReply<SurveyContent> = (reply) => {
           // One that comes late must not take away what was typed meanwhile.

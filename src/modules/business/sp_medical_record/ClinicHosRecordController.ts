@@ -21,7 +21,7 @@ export class ClinicHosRecordController extends Scope {
     this.visit = visit
     if (!visit) return
     const doctors = new LoadedRecord<MedicalContent[]>(
-      'todo',
+      'opened',
       (onReply, onError) =>
         service.loadClinicHosRecord(
           visit,

@@ -44,7 +44,7 @@ export class EvaluateController extends Scope {
     super()
     this.opened = router.opened('sp_evaluate')
     this.all = new PagedRows(
-      'todo',
+      'opened',
       (page, answer) =>
         this.service.queryAllSuggest(this.visit, this.doctor!, page, answer, (total) => (this.total = total)),
       { firstPage: 0, size: EVALUATIONS_PER_PAGE },
@@ -72,7 +72,7 @@ export class EvaluateController extends Scope {
 
   /** What was sent just now shows until the server has it. */
   private loadOwn(sent: Evaluation | null = null) {
-    this.own = new LoadedRecord('todo', (onReply, onError) =>
+    this.own = new LoadedRecord('opened', (onReply, onError) =>
       this.service.querySuggest(
         this.doctor!,
         (reply) => onReply({ ...reply, data: reply.data ?? sent }),

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { Question } from '@/common/owner'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -18,26 +19,61 @@ const LONGEST = 366
 /** The visits of which each doctor can be rated: those of a text message, or the current patient's. */
 export class MedicalRecordController extends Scope {
   private readonly opened
-  visits!: LoadedRecord<MedicalRecordItem[]>
+  readonly visits: LoadedRecord<MedicalRecordItem[]>
   startTime = dayjs(Date.now() - HALF_A_YEAR)
     .startOf('month')
     .format(FORM)
   endTime = dayjs().format(FORM)
   satInfo: SatInfo | null = null
   isPulled = false
-  private shownFor = ''
+  private readonly question = new Question<{ messageId: Code; phoneNumber: string }>({}, 'opened')
 
   constructor(
     private readonly router: Router,
-    private readonly current: Current,
+    current: Current,
     private readonly message: VumoMessageService,
-    private readonly service: MedicalRecordService,
+    service: MedicalRecordService,
     listeners: VumoListenerRegister,
   ) {
     super()
     this.opened = router.opened('sp_medical_record')
-    this.enter()
-    listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.enter() })
+    this.question.fields = { ...this.quick }
+    this.visits = new LoadedRecord(
+      this.quick ? 'opened' : 'patient',
+      (onReply, onError) => {
+        const { quick } = this
+        const show = (reply: { success: boolean; data: MedicalRecordItem[] | null }) =>
+          onReply({ ...reply, message: service.failed })
+        if (quick) return service.quickSugSearchRecord(quick, show, onError)
+        const { OFTEN_NAME: patientName, ID_NO: idNo, PHONE: phoneNumber } = current.patient
+        const { startTime, endTime } = this
+        service.loadData(
+          { patientName, idNo, phoneNumber },
+          { startTime, endTime },
+          (reply) => {
+            const { TREATMENT_CARD_NO, PHONE_NUMBER } = reply
+            const isKnown = TREATMENT_CARD_NO || PHONE_NUMBER
+            if (show(reply))
+              this.satInfo = isKnown ? { TREATMENT_CARD_NO, PHONE_NUMBER, OFTEN_NAME: patientName } : null
+          },
+          onError,
+        )
+      },
+      {
+        empty: textsOf('sp_medical_record')('empty', '没有就诊记录'),
+        question: this.question,
+        onClear: () => (this.satInfo = null),
+      },
+    )
+    listeners.regist({
+      when: 'BEFORE_ENTER',
+      direction: 'back',
+      action: () => {
+        // Somebody may have proved meanwhile that a message is theirs.
+        this.question.fields = { ...this.quick }
+        this.visits.load()
+      },
+    })
   }
 
   /** The message that somebody came with. */
@@ -46,39 +82,6 @@ export class MedicalRecordController extends Scope {
     return messageId ? { messageId, phoneNumber } : null
   }
 
-  /** Nobody sees the visits of who was here before. */
-  private enter() {
-    const shownFor = JSON.stringify([this.quick, this.current.patient.USER_VS_ID])
-    if (shownFor === this.shownFor) return this.visits.load()
-    this.shownFor = shownFor
-    this.satInfo = null
-    const { quick } = this
-    this.visits = new LoadedRecord(
-      'todo',
-      (onReply, onError) => {
-        const show = (reply: { success: boolean; data: MedicalRecordItem[] | null }) =>
-          onReply({ ...reply, message: this.service.failed })
-        if (quick) return this.service.quickSugSearchRecord(quick, show, onError)
-        const { OFTEN_NAME: patientName, ID_NO: idNo, PHONE: phoneNumber } = this.current.patient
-        const { startTime, endTime } = this
-        this.service.loadData(
-          { patientName, idNo, phoneNumber },
-          { startTime, endTime },
-          (reply) => {
-            const { TREATMENT_CARD_NO, PHONE_NUMBER } = reply
-            if (shownFor === this.shownFor)
-              this.satInfo =
-                TREATMENT_CARD_NO || PHONE_NUMBER
-                  ? { TREATMENT_CARD_NO, PHONE_NUMBER, OFTEN_NAME: patientName }
-                  : null
-            show(reply)
-          },
-          onError,
-        )
-      },
-      { empty: textsOf('sp_medical_record')('empty', '没有就诊记录') },
-    )
-  }
   refresh() {
     this.isPulled = false
     this.visits.load()

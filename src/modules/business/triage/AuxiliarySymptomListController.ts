@@ -27,7 +27,7 @@ export class AuxiliarySymptomListController extends Scope {
     super()
     this.opened = router.opened('auxiliarySymptomList')
     this.symptoms = new LoadedRecord(
-      'todo',
+      'everybody',
       (onReply, onError) => guide.loadAccompanying(this.opened, onReply, onError),
       { empty: textsOf('triage')('noneMore', '没有要补充的症状，可以直接查看结果') },
     )

@@ -31,7 +31,7 @@ export class BodySymptomListController extends Scope {
     super()
     this.opened = router.opened('bodySymptomList')
     this.part = this.opened.part
-    this.parts = new LoadedRecord('todo', (onReply, onError) =>
+    this.parts = new LoadedRecord('everybody', (onReply, onError) =>
       guide.loadAllPartData(this.opened.figure, onReply, onError),
     )
   }

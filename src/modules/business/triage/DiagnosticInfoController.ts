@@ -48,7 +48,7 @@ export class DiagnosticInfoController extends SameCityScreen {
   ) {
     const { disease, figure } = router.opened(PAGE)
     super({ disease }, router, current, hospitals, nearby, message, service)
-    this.texts = new LoadedRecord('todo', (onReply, onError) =>
+    this.texts = new LoadedRecord('everybody', (onReply, onError) =>
       guide.loadDiseaseInfo(disease ?? {}, figure, onReply, onError),
     )
     this.getTopDoctor()

@@ -23,7 +23,7 @@ export class DiagnosticResultController extends Scope {
     super()
     this.opened = router.opened('DiagnosticResult')
     this.diseases = new LoadedRecord(
-      'todo',
+      'everybody',
       (onReply, onError) => guide.loadResultData(this.opened, onReply, onError),
       { empty: textsOf('triage')('noDisease', '没有找到对应的疾病，请到导医台咨询') },
     )

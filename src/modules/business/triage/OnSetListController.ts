@@ -21,7 +21,7 @@ export class OnSetListController extends Scope {
   ) {
     super()
     this.opened = router.opened('onSetList')
-    this.origins = new LoadedRecord('todo', (onReply, onError) =>
+    this.origins = new LoadedRecord('everybody', (onReply, onError) =>
       guide.loadOnSetData(this.opened, onReply, onError),
     )
   }

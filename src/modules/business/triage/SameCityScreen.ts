@@ -42,7 +42,7 @@ export abstract class SameCityScreen extends Scope {
     this.disease = disease
     this.city = here
     this.departments = new PagedRows(
-      'todo',
+      'everybody',
       (page, answer) => {
         if (!disease) return answer.rows([])
         const near = page === 1 ? this.wanted : this.listed

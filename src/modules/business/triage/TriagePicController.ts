@@ -37,7 +37,7 @@ export class TriagePicController extends Scope {
   ) {
     super()
     this.figure = isCode(current.patient.SEX, 2) ? 'woman' : 'man'
-    this.regions = new LoadedRecord('todo', (onReply, onError) => service.dealData(onReply, onError))
+    this.regions = new LoadedRecord('everybody', (onReply, onError) => service.dealData(onReply, onError))
     listeners.regist({
       when: 'AFTER_ENTER',
       direction: 'both',

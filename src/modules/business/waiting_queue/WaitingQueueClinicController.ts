@@ -1,6 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -23,16 +22,15 @@ export class WaitingQueueClinicController extends QueueScreen {
     private readonly router: Router,
     caches: CacheServiceBus,
     service: WaitingQueueClinicService,
-    current: Current,
     message: VumoMessageService,
     listeners: VumoListenerRegister,
   ) {
     super(
-      current,
+      'person',
       message,
       listeners,
       (onReply, onError) => service.getQueueClinicData(onReply, onError, (info) => (this.info = info)),
-      PERIOD,
+      { period: PERIOD },
     )
     this.emptyText = textsOf('waiting_queue_clinic')('empty', '您现在没有排队')
     this.showsDepartments = !isCode(caches.getMemoryCache().get(QUEUE_JUMP_VIEW), 1)
@@ -51,7 +49,6 @@ VumoModule()
     'Router',
     'CacheServiceBus',
     'WaitingQueueClinicService',
-    'Current',
     'VumoMessageService',
     'VumoListenerRegister',
   ])

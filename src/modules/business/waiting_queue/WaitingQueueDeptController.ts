@@ -1,4 +1,3 @@
-import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
@@ -18,22 +17,28 @@ const PASSED = ['doctor_patient_relation', 'login', 'set_up']
 
 /** Which number each doctor of the current hospital calls now. */
 export class WaitingQueueDeptController extends Scope {
-  departments: LoadedRecord<WaitingDeptRow[]> | null = null
+  readonly departments: LoadedRecord<WaitingDeptRow[]>
   updatedAt = 0
   keyword = ''
   /** The department whose doctors show. */
   open = ''
   isPulled = false
-  private isSame = () => false
 
   constructor(
     private readonly router: Router,
-    private readonly current: Current,
-    private readonly service: WaitingQueueDeptService,
+    service: WaitingQueueDeptService,
     listeners: VumoListenerRegister,
   ) {
     super()
-    listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.refresh() })
+    this.departments = new LoadedRecord(
+      'hospital',
+      (onReply, onError) =>
+        service.getDeptInfoData((reply) => {
+          if (onReply(reply) && reply.success) this.updatedAt = Date.now()
+        }, onError),
+      { onClear: () => this.search('') },
+    )
+    listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.refresh() })
     onBack(() => {
       if (PASSED.includes(router.behind ?? '')) router.go('home->MAIN_TAB')
       else leaveScreen()
@@ -41,7 +46,7 @@ export class WaitingQueueDeptController extends Scope {
   }
 
   get shown() {
-    return searchQueues(this.departments?.data ?? [], this.keyword)
+    return searchQueues(this.departments.data ?? [], this.keyword)
   }
 
   search(typed: string) {
@@ -51,14 +56,7 @@ export class WaitingQueueDeptController extends Scope {
 
   refresh() {
     this.isPulled = false
-    if (this.departments && this.isSame()) return this.departments.load()
-    this.isSame = this.current.mark('hospital')
-    this.search('')
-    this.departments = new LoadedRecord('todo', (onReply, onError) =>
-      this.service.getDeptInfoData((reply) => {
-        if (onReply(reply) && reply.success) this.updatedAt = Date.now()
-      }, onError),
-    )
+    this.departments.load()
   }
 
   canOpen = ({ DOCTOR_STATUS }: WaitingDoctorRow) => !isCode(DOCTOR_STATUS, -1)
@@ -76,6 +74,6 @@ VumoModule()
   .group('vumo.helvaran.waitingqueue.dept.controller')
   .type('controller')
   .name('WaitingQueueDeptController')
-  .params(['Router', 'Current', 'WaitingQueueDeptService', 'VumoListenerRegister'])
+  .params(['Router', 'WaitingQueueDeptService', 'VumoListenerRegister'])
   .action((...services) => new WaitingQueueDeptController(...services))
   .build()

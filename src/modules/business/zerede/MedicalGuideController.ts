@@ -1,7 +1,5 @@
 import { Current } from '@/common/Current'
-import type { OnReply } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { ListedRecord } from '../appointment/AppointmentRegistListService'
 import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
@@ -17,20 +15,11 @@ export class MedicalGuideController extends VisitsPage<MedicalGuideGroup[]> {
 
   constructor(
     private readonly router: Router,
-    current: Current,
-    message: VumoMessageService,
-    private readonly service: MedicalGuideService,
+    private readonly current: Current,
+    service: MedicalGuideService,
     private readonly bills: ClinicPaymentReviseService,
   ) {
-    super(current, message)
-    this.look()
-  }
-
-  protected get kept() {
-    return this.service.resultData
-  }
-  protected load(onReply: OnReply<MedicalGuideGroup[]>, onError: () => void) {
-    this.service.loadStore(onReply, onError)
+    super(current, service.resultData, (...answers) => service.loadStore(...answers))
   }
 
   showRecords(index: number) {
@@ -67,6 +56,6 @@ VumoModule()
   .group('vumo.helvaran.zerede.medicalGuide.controller')
   .type('controller')
   .name('MedicalGuideController')
-  .params(['Router', 'Current', 'VumoMessageService', 'MedicalGuideService', 'ClinicPaymentReviseService'])
+  .params(['Router', 'Current', 'MedicalGuideService', 'ClinicPaymentReviseService'])
   .action((...services) => new MedicalGuideController(...services))
   .build()

@@ -1,7 +1,7 @@
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
 import { followPerson } from '@/common/follow_person'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -28,10 +28,11 @@ const TYPES: Record<Kind, 2 | 3> = { family: 2, chronic: 3 }
 /** The doctors whom a patient follows or is looked after by, and the visits to them. */
 export class MyCareDoctorsController extends Scope {
   readonly bookings = new BookingList(this, 'careDoctors')
-  careList: LoadedRecord<CaredDoctor[]> | null = null
-  families: LoadedRecord<FamilyDoctors[]> | null = null
+  readonly careList: LoadedRecord<CaredDoctor[]>
+  readonly families: LoadedRecord<FamilyDoctors[]>
   readonly sending = new Sending()
-  private isSame = () => false
+  /** Whom the next answer about them is for. */
+  private onFamilies: ((before: FamilyDoctors[]) => void) | null = null
 
   constructor(
     private readonly router: Router,
@@ -43,12 +44,23 @@ export class MyCareDoctorsController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.enter()
-    followPerson(this, {
-      forget: () => (this.careList = this.families = this.bookings.records = null),
-      load: () => this.families || this.enter(),
+    this.careList = new LoadedRecord('patient', (...answers) => service.queryMyCareList(...answers), {
+      empty: textsOf('careDoctors')('empty', '还没有关注的医生，可以在医生主页点“关注”'),
     })
-    listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.enter() })
+    this.families = new LoadedRecord('account', (onReply, onError) => this.findFamilies(onReply, onError))
+    this.showBookings()
+    followPerson(this, {
+      forget: () => (this.bookings.records = null),
+      load: () => this.showBookings(),
+    })
+    listeners.regist({
+      when: 'BEFORE_ENTER',
+      direction: 'back',
+      action: () => {
+        this.families.load()
+        this.load()
+      },
+    })
     onBack(() => this.back())
   }
 
@@ -57,17 +69,11 @@ export class MyCareDoctorsController extends Scope {
     return this.service.lastSelectPage
   }
 
-  /** Nothing of another patient stays. */
-  private enter() {
-    if (!this.isSame()) {
-      this.isSame = this.current.mark('user', 'patient')
-      this.careList = this.families = null
-    }
-    this.showFamilies()
-    this.load()
-  }
   private load() {
-    if (this.isClick === 1) this.initialization()
+    if (this.isClick === 1) this.careList.load()
+    this.showBookings()
+  }
+  private showBookings() {
     if (this.isClick === 2) this.bookings.enter()
   }
 
@@ -78,20 +84,6 @@ export class MyCareDoctorsController extends Scope {
   }
 
   // Followed
-
-  initialization() {
-    const { isSame } = this
-    if (this.careList) return this.careList.load()
-    this.careList = new LoadedRecord(
-      'todo',
-      (onReply, onError) =>
-        this.service.queryMyCareList(
-          (reply) => isSame === this.isSame && isSame() && onReply(reply),
-          onError,
-        ),
-      { empty: textsOf('careDoctors')('empty', '还没有关注的医生，可以在医生主页点“关注”') },
-    )
-  }
 
   mayBook({ APPOINT_POWER, REGIST_POWER }: CaredDoctor) {
     return !isCode(APPOINT_POWER, 0) || !isCode(REGIST_POWER, 0)
@@ -134,7 +126,7 @@ export class MyCareDoctorsController extends Scope {
         isOk &&
         this.sending.start(() =>
           this.doctors.careDoctor({ hospitalId, deptCode, doctorCode }, { userVsId }, false, () => {
-            if (!careList?.data) return
+            if (!careList.data) return
             careList.data = careList.data.filter(isOther)
             careList.load()
           }),
@@ -144,23 +136,18 @@ export class MyCareDoctorsController extends Scope {
 
   // Who looks after the patients of the account
 
-  private showFamilies(onFound?: (before: FamilyDoctors[]) => void) {
-    const before = this.families?.data ?? []
-    const { isSame } = this
-    const families = new LoadedRecord<FamilyDoctors[]>('todo', (onReply, onError) =>
-      this.service.queryFamilyDoctor((reply) => {
-        if (isSame !== this.isSame || !isSame()) return
-        // An answer without a word on it changes nothing.
-        onReply(reply.success && !reply.data ? { ...reply, data: before } : reply)
-        if (!reply.success) families.data = before
-        else if (reply.data) onFound?.(before)
-      }, onError),
-    )
-    families.data = before
-    this.families = families
+  private findFamilies(onReply: OnReply<FamilyDoctors[]>, onError: () => void) {
+    const onFound = this.onFamilies
+    this.onFamilies = null
+    this.service.queryFamilyDoctor((reply) => {
+      const before = this.families.data ?? []
+      // An answer without a word on it changes nothing.
+      const isTaken = onReply(reply.success && !reply.data ? { ...reply, data: before } : reply)
+      if (isTaken && reply.success && reply.data) onFound?.(before)
+    }, onError)
   }
 
-  doctorsOf(kind: Kind, families = this.families?.data ?? []) {
+  doctorsOf(kind: Kind, families = this.families.data ?? []) {
     return families
       .map(({ oftenName, userVsId, myfamilyDoctorInfos }) => ({
         oftenName,
@@ -190,14 +177,15 @@ export class MyCareDoctorsController extends Scope {
     const tell = this.whileShown((content: string) =>
       this.message.message({ title: textsOf('hospital_selector')('message', '温馨提示'), content }),
     )
-    this.showFamilies((before) => {
+    this.onFamilies = (before) => {
       const known = idsIn(before)
       const now = idsIn()
       if (!now.length) {
         tell(found[kind][1])
         this.selectClick(1)
       } else if (now.some((id) => !known.includes(id))) tell(found[kind][0])
-    })
+    }
+    this.families.load()
   }
 
   goDoctorDetails(doctor: FamilyDoctor) {

@@ -6,7 +6,7 @@ import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
 import { dayText } from '@/common/dates'
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -28,7 +28,7 @@ const STATE = 'zerede->MAIN_TAB.medicalGuide'
 
 /** The tab with the history of a patient at all hospitals; its child states show what matters now. */
 export class ZeredeController extends Scope {
-  timeline: LoadedRecord<VisitTreeRecord[]> | null = null
+  readonly timeline: LoadedRecord<VisitTreeRecord[]>
   /** It is known that the account has no patient yet. */
   hasNobody = false
   /** 1 the hospital's records were fetched, 4 and 5 the hospital gives none. */
@@ -52,61 +52,49 @@ export class ZeredeController extends Scope {
     private readonly paid: ClinicPaidMessageService,
   ) {
     super()
+    this.timeline = new LoadedRecord('person', (...answers) => this.ask(...answers), {
+      empty: textsOf(STATE)('empty', '还没有就诊记录，挂号或就诊后会显示在这里'),
+      onClear: () => (this.isHaveData = ''),
+    })
     this.$onDestroy(
       // A login may come to its end while the tab is shown.
       watch(
-        () => [current.user.USER_ID, current.patient.USER_VS_ID, current.hospital.id].join(),
-        () => this.enter(),
+        () => [current.user.USER_ID, current.patient.USER_VS_ID].join(),
+        () => this.findPatient(),
         { immediate: true, flush: 'sync' },
       ),
     )
   }
 
-  /** Somebody else's history is gone before this one's is asked for. */
-  private enter() {
+  private findPatient() {
     const { user, patient } = this.current
-    this.timeline = null
-    this.isHaveData = ''
     this.hasNobody = false
-    this.$broadcast(LOOK)
-    if (patient.USER_VS_ID && user.USER_ID) this.load(this.service.isFromChangeSetting)
-    else if (user.USER_ID) this.queryCustomPatient()
+    if (user.USER_ID && !patient.USER_VS_ID) this.queryCustomPatient()
   }
   private queryCustomPatient() {
     this.center.getSelectCustomInfo(this.current.user, undefined, (isFound) => (this.hasNobody = !isFound))
   }
 
-  /** `isFetching`: with the current hospital's own records, by the numbers that were entered for them. */
-  private load(isFetching: boolean) {
-    const { service, current, caches } = this
-    const isSame = current.mark('user', 'patient', 'hospital')
-    let isFirst = isFetching
-    const timeline = new LoadedRecord<VisitTreeRecord[]>(
-      'todo',
-      (onReply, onError) => {
-        const show: typeof onReply = (reply) => {
-          if (!isSame()) return
-          if (!reply.success && timeline.data) this.message.refused(reply)
-          onReply(reply)
-        }
-        if (!isFirst) return service.queryAppointmentData(show, onError)
-        isFirst = service.isFromChangeSetting = false
-        service.queryNewAppointmentData(
-          numbersOf(caches, current.hospital.id, current.patient.USER_VS_ID),
-          (reply) => {
-            show(reply)
-            if (!reply.success || !isSame()) return
-            this.isHaveData = 1
-            service.dateTime = dayjs().format('HH时mm分')
-          },
-          onError,
-        )
+  /** With the current hospital's own records once, when they are wanted; they are found by the numbers entered. */
+  private ask(onReply: OnReply<VisitTreeRecord[]>, onError: () => void) {
+    const { service, caches } = this
+    const { user, patient, hospital } = this.current
+    if (!user.USER_ID || !patient.USER_VS_ID) return onReply({ success: true, data: null })
+    if (!service.isFromChangeSetting) return service.queryAppointmentData(onReply, onError)
+    service.isFromChangeSetting = false
+    service.queryNewAppointmentData(
+      numbersOf(caches, hospital.id, patient.USER_VS_ID),
+      (reply) => {
+        if (!onReply(reply) || !reply.success) return
+        this.isHaveData = 1
+        service.dateTime = dayjs().format('HH时mm分')
       },
-      { empty: textsOf(STATE)('empty', '还没有就诊记录，挂号或就诊后会显示在这里') },
+      onError,
     )
-    // What is there stays until the answer.
-    timeline.data = this.timeline?.data ?? null
-    this.timeline = timeline
+  }
+  private load(isFetching: boolean) {
+    this.service.isFromChangeSetting = isFetching
+    this.timeline.load()
   }
 
   doRefresh() {
@@ -169,7 +157,7 @@ export class ZeredeController extends Scope {
     this.detail.editPatient(this.current.patient)
   }
   goAuthentication() {
-    this.authentication.openFor(this, this.current.patient, { onDone: () => this.enter() })
+    this.authentication.openFor(this, this.current.patient, { onDone: () => this.timeline.load() })
   }
   choosePatient() {
     this.router.go('custom_patient')
@@ -249,7 +237,7 @@ export class ZeredeController extends Scope {
         this.sending.start(() =>
           this.service.deleteRecord(record, () => {
             const { timeline } = this
-            if (timeline?.data) timeline.data = timeline.data.filter(isOther)
+            if (timeline.data) timeline.data = timeline.data.filter(isOther)
           }),
         )
       },

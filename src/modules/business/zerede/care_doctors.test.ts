@@ -10,7 +10,7 @@ async function open() {
   const app = await startAtHospital('2101')
   const screen = await app.go<MyCareDoctorsController>('careDoctors')
   await app.pass()
-  const names = () => screen.careList?.data?.map(({ HOSPITAL_ID }) => HOSPITAL_ID) ?? []
+  const names = () => screen.careList.data?.map(({ HOSPITAL_ID }) => HOSPITAL_ID) ?? []
   const popup = () => app.get('Overlays').popup?.spec
   const answer = (isOk: boolean) => app.get('Overlays').closePopup(isOk)
   return { app, screen, names, popup, answer }
@@ -19,7 +19,7 @@ async function open() {
 it('stops following a doctor of another hospital, and keeps whom the server keeps', async () => {
   const { app, screen, names, answer } = await open()
   const [{ USER_VS_ID }] = accounts.value[0].patients
-  const elsewhere = screen.careList!.data!.find(({ HOSPITAL_ID }) => HOSPITAL_ID === '2201')!
+  const elsewhere = screen.careList.data!.find(({ HOSPITAL_ID }) => HOSPITAL_ID === '2201')!
   setFault('saveCareDoctor', 'refuse')
   screen.cancleCare(elsewhere)
   answer(true)
@@ -35,7 +35,7 @@ it('stops following a doctor of another hospital, and keeps whom the server keep
 
 it('asks before it changes the hospital', async () => {
   const { app, screen, popup, answer } = await open()
-  const elsewhere = screen.careList!.data!.find(({ HOSPITAL_ID }) => HOSPITAL_ID === '2201')!
+  const elsewhere = screen.careList.data!.find(({ HOSPITAL_ID }) => HOSPITAL_ID === '2201')!
   screen.gotoAppoint(elsewhere)
   expect(popup()?.content).toContain('此操作会切换到杭州云麓医院')
   answer(false)
@@ -60,11 +60,11 @@ it('shows no doctors of the patient before, even when the next ones do not come'
 
 it('the doctors leave with their patient, also while the page is on show', async () => {
   const { app, screen, names } = await open()
-  screen.careList!.load()
+  screen.careList.load()
   app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
-  expect([names(), screen.families]).toEqual([[], null])
+  expect(names()).toEqual([])
   await app.pass()
-  expect(screen.careList!.status.state).not.toBe('failed')
+  expect(screen.careList.status.state).not.toBe('failed')
 })
 
 it('the doctors are there again after a change of hospital, also while the page is on show', async () => {

@@ -1,7 +1,5 @@
 import { Current } from '@/common/Current'
-import type { OnReply } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type CurrentStay, inpatientBusinessService } from './inpatientBusinessService'
 import { VisitsPage } from './VisitsPage'
@@ -11,18 +9,9 @@ export class inpatientBusinessController extends VisitsPage<CurrentStay> {
   constructor(
     private readonly router: Router,
     current: Current,
-    message: VumoMessageService,
-    private readonly service: inpatientBusinessService,
+    service: inpatientBusinessService,
   ) {
-    super(current, message)
-    this.look()
-  }
-
-  protected get kept() {
-    return this.service.inPaymentData
-  }
-  protected load(onReply: OnReply<CurrentStay>, onError: () => void) {
-    this.service.loadData(onReply, onError)
+    super(current, service.inPaymentData, (...answers) => service.loadData(...answers))
   }
 
   /** By the inpatient number. */
@@ -44,6 +33,6 @@ VumoModule()
   .group('vumo.helvaran.zerede.inpatientBusiness.controller')
   .type('controller')
   .name('inpatientBusinessController')
-  .params(['Router', 'Current', 'VumoMessageService', 'inpatientBusinessService'])
+  .params(['Router', 'Current', 'inpatientBusinessService'])
   .action((...services) => new inpatientBusinessController(...services))
   .build()

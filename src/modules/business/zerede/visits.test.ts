@@ -14,7 +14,7 @@ async function open(hospital = '2101') {
   const app = await startAtHospital(hospital)
   const screen = await app.go<ZeredeController>(TAB)
   await app.pass()
-  const rows = () => screen.timeline?.data ?? []
+  const rows = () => screen.timeline.data ?? []
   const ids = () => rows().map(({ TYPE, REG_ID, UNION_ID }) => [TYPE, REG_ID, UNION_ID].join())
   const be = (at: number) => app.get('CustomPatientService').makeCurrent(patientRow(people()[at], hospital))
   const answer = (isOk: boolean) => app.get('Overlays').closePopup(isOk)
@@ -34,7 +34,7 @@ it('shows nothing of one patient under the name of another, not even from a late
   setFault('getVisitTreeFromCloud', 'hang')
   setFault('getVisitTreeActionC', 'fail')
   be(1)
-  expect(screen.timeline?.data).toBeNull()
+  expect(screen.timeline.data).toBeNull()
   await app.pass()
   expect(ids()).toEqual([])
   expect(app.get('MedicalGuideService').resultData).toBeNull()
@@ -57,7 +57,7 @@ it('fetches a hospital’s own records by the number that was entered for this v
   settings.submit()
   await app.pass()
   const tab = app.router.shown?.scope as ZeredeController
-  expect(tab.timeline?.data?.map(({ REG_ID }) => REG_ID)).toContain('local-1')
+  expect(tab.timeline.data?.map(({ REG_ID }) => REG_ID)).toContain('local-1')
   expect(tab.isHaveData).toBe(1)
 
   const connect = vi.spyOn(app.get('HttpServiceBus'), 'connect')
@@ -120,7 +120,7 @@ it('asks for nothing without a login', async () => {
   memory.remove('currentUserRecord')
   memory.remove('currentCustomPatient')
   await app.pass()
-  expect([screen.timeline, connect.mock.calls.length]).toEqual([null, 0])
+  expect([screen.timeline.data, connect.mock.calls.length]).toEqual([null, 0])
 })
 
 it('groups what is latest by hospital: three of a kind, bills by date, no hospital means this one', () => {

@@ -1,5 +1,4 @@
 import { Current } from '@/common/Current'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -83,9 +82,8 @@ export class HealthManageHomeController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    const latest = new LoadedRecord<LatestMeasure[]>('todo', (...answers) => service.getAll(...answers))
+    const latest = new LoadedRecord<LatestMeasure[]>('account', (...answers) => service.getAll(...answers))
     this.latest = latest
-    followPerson(this, { forget: () => latest.clear(), load: () => latest.load() })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => latest.load() })
   }
 

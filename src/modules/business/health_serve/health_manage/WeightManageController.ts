@@ -1,4 +1,3 @@
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -31,12 +30,11 @@ export class WeightManageController extends Scope {
     super()
     this.opened = router.opened('weight_manage')
     const page = new LoadedRecord<TrendPage>(
-      'todo',
+      'account',
       (onReply, onError) => this.load(this.kind, onReply, onError),
       { empty: textsOf('weight_manage')('empty', '还没有记录') },
     )
     this.page = page
-    followPerson(this, { forget: () => page.clear(), load: () => page.load() })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => page.load() })
   }
 
