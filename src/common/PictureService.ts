@@ -82,9 +82,10 @@ export class PictureService {
     })
   }
 
-  /** Lets the user choose up to `most` pictures of the album at once; they are sent as they were taken. */
+  /** Lets the user choose up to `most` pictures of the album at once. */
   chooseSeveral(most: number, onChosen: (pictures: Picture[]) => void) {
-    if (this.isFromMessagingApp) return this.chooseImage(most, onChosen)
+    const fromAlbum = { sizeType: ['compressed'], sourceType: ['album'] }
+    if (this.isFromMessagingApp) return this.chooseImage(most, onChosen, fromAlbum)
     const { device, imagePicker, vumoImagePicker } = plugins()
     if (!device || !(imagePicker || vumoImagePicker))
       return pickFiles(true, (files) => {
@@ -151,13 +152,16 @@ export class PictureService {
     })
   }
 
-  private chooseImage(count: number, onChosen: (pictures: Picture[]) => void) {
+  private chooseImage(
+    count: number,
+    onChosen: (pictures: Picture[]) => void,
+    kinds = { sizeType: ['original'], sourceType: ['album', 'camera'] },
+  ) {
     const operations = ['chooseImage', 'previewImage', 'getLocalImgData', 'uploadImage']
     this.messagingPage.open(location.href.split('#')[0], operations, (page) =>
       page.chooseImage({
         count,
-        sizeType: ['original'],
-        sourceType: ['album', 'camera'],
+        ...kinds,
         success: async ({ localIds }) => {
           const pictures: Picture[] = []
           try {

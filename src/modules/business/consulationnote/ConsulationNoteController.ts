@@ -2,6 +2,7 @@ import { clockText, Countdowns } from '@/common/Countdown'
 import { Current } from '@/common/Current'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { PagedRows } from '@/common/PagedRows'
+import { ScrollArea } from '@/common/ScrollArea'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -30,6 +31,9 @@ export class ConsulationNoteController extends Scope {
   readonly lists: Record<Kind, PagedRows<NoteRecord>>
   readonly booking = new NoteBooking(this)
   readonly payment: LaterPayment
+  private readonly area = new ScrollArea(this)
+  /** Where each list was left. */
+  private readonly places: Partial<Record<Kind, ScrollArea['place']>> = {}
   private readonly timers: Record<Kind, Countdowns> = { MDT: new Countdowns(), RPP: new Countdowns() }
 
   constructor(
@@ -44,7 +48,8 @@ export class ConsulationNoteController extends Scope {
     const { MDT_AND_RPP } = login
     this.kinds = (['MDT', 'RPP'] as const).filter((kind) => [kind, 'BOTH'].includes(String(MDT_AND_RPP)))
     const { consType } = router.opened('consulationnote')
-    this.activeTab = consType && this.kinds.includes(consType) ? consType : (this.kinds[0] ?? 'MDT')
+    const wanted = consType ?? service.lastKind
+    this.activeTab = wanted && this.kinds.includes(wanted) ? wanted : (this.kinds[0] ?? 'MDT')
     this.lists = { MDT: this.listOf('MDT'), RPP: this.listOf('RPP') }
     this.payment = new LaterPayment(this, { ROUTER: 'consulationnote', onChanged: () => this.refresh() })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.refresh() })
@@ -55,6 +60,12 @@ export class ConsulationNoteController extends Scope {
   /** For pages about one of the records. */
   private get isOwn() {
     return this.current.mark('user', 'patient')
+  }
+  toggleTab(kind: Kind) {
+    if (kind === this.activeTab) return
+    this.places[this.activeTab] = this.area.place
+    this.activeTab = this.service.lastKind = kind
+    this.area.to(this.places[kind] ?? { top: 0 })
   }
   get list() {
     return this.lists[this.activeTab]

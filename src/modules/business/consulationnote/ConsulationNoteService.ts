@@ -44,6 +44,9 @@ export interface PathologyNoteDetail {
 
 /** Consultations that doctors hold about a patient. */
 export class ConsulationNoteService {
+  /** The tab that was used last. */
+  lastKind?: 'MDT' | 'RPP'
+
   constructor(private readonly http: HttpServiceBus) {}
 
   getMdtList(idNo: string | undefined, answer: PageAnswer<NoteRecord>) {

@@ -36,6 +36,8 @@ export class UploadMaterialController extends Scope {
   readonly files: MaterialFile[]
   pictures: MaterialPicture[] = []
   readonly sending = new Sending()
+  /** Pictures were chosen: who has removed them again may not know whether they were sent. */
+  private isChanged = false
   /** Nothing after a reload. */
   readonly reservationId?: Code
   readonly isOwn: () => boolean
@@ -68,6 +70,7 @@ export class UploadMaterialController extends Scope {
     if (this.length <= 0) return this.say('最多只能上传9张图片')
     this.service.chooseSeveral(this.length, (chosen) => {
       this.pictures.push(...chosen.map((picture) => ({ ...picture, type })))
+      this.isChanged ||= !!chosen.length
     })
   }
   doDeleteImg(type: number, index: number) {
@@ -110,7 +113,7 @@ export class UploadMaterialController extends Scope {
   }
 
   private goBack() {
-    if (!this.pictures.length) return leaveScreen()
+    if (!this.isChanged) return leaveScreen()
     const text = textsOf('upload_material')
     this.message.confirm({
       title: text('tips', '温馨提示'),

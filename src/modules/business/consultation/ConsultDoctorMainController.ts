@@ -9,6 +9,7 @@ import { LoginService } from '../login/LoginService'
 import { type ConsultDoctorRow, openConsultDoctor } from './consult_doctor'
 import { ConsultDoctorListService, type ConsultDept } from './ConsultDoctorListService'
 import { ConsultDoctorMainService, type ConsultHospital } from './ConsultDoctorMainService'
+import type { DoctorDynamic } from './doctor_post'
 import { ConsultFamousDoctorController } from './ConsultFamousDoctorController'
 
 const PAGE = 'consult_doctor_main'
@@ -75,6 +76,10 @@ export class ConsultDoctorMainController extends ConsultFamousDoctorController {
   }
   searchDoctor() {
     this.router.go('consult_doctor_list_search', {})
+  }
+  goHistory({ hospitalId, deptCode, doctorCode, doctorName }: DoctorDynamic) {
+    const doctor = { DEPT_CODE: deptCode, DOCTOR_CODE: doctorCode, DOCTOR_NAME: doctorName }
+    this.router.go('doctor_action', { doctorInfo: { HOSPITAL_ID: hospitalId, ...doctor } })
   }
   goFamousDoctor() {
     this.router.go('consult_famous_doctor')

@@ -5,7 +5,7 @@ import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { FORCED } from '../satisfaction/visit_survey'
-import type { ConsultOrder, RatedConsultItem } from './consult_order'
+import { type ConsultOrder, doctorIn, type RatedConsultItem } from './consult_order'
 
 const SURVEY = '/satisfaction/action/EachBusinessSatisfactionActionC.jspx'
 const [CONSULTATION, DOCTOR] = [1, 2]
@@ -36,7 +36,9 @@ export class ConsultSatisfactionService {
     })
   }
 
+  /** Rated is the doctor who served, whoever was chosen. */
   evaluationOf(order: ConsultOrder, ITEM_SCORES: RatedConsultItem[], SUGGEST_VALUE: string) {
+    const { code: DOCTOR_CODE, name: DOCTOR_NAME } = doctorIn(order)
     return {
       USER_ID: this.current.user.USER_ID,
       PATIENT_ID: '-1',
@@ -49,8 +51,8 @@ export class ConsultSatisfactionService {
       HOSPITAL_ID: order.hospitalId,
       DEPT_CODE: order.deptCode,
       DEPT_NAME: order.deptName,
-      DOCTOR_CODE: order.doctorCode,
-      DOCTOR_NAME: order.doctorName,
+      DOCTOR_CODE,
+      DOCTOR_NAME,
     }
   }
 

@@ -82,7 +82,7 @@ export class WaitChattingController extends OrderScreen {
       cancel: () => this.cancel(),
       talk: () => this.router.go('personal_chat', talkOf(this.order!)),
       finish: () => this.finish(),
-      again: () => openConsultedDoctor(this.order!, () => this.goToOrders()),
+      again: () => openConsultedDoctor(this.order!, { onBack: () => this.goToOrders(), isAgain: true }),
     }
     if (this.status) deeds[this.status.deed]()
   }

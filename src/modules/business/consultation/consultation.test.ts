@@ -362,6 +362,15 @@ describe('the waiting page', () => {
 })
 
 describe('the evaluation', () => {
+  it('is of the doctor who served, whoever was chosen', () => {
+    const order = {
+      ...{ scConsultId: 1, doctorCode: '1', doctorName: '罗子衿' },
+      ...{ isShare: 1, shareScDoctorId: 7, shareDoctorCode: '2', shareDoctorName: '程一舟' },
+    }
+    const evaluation = app.get('ConsultSatisfactionService').evaluationOf(order, [], '')
+    expect(evaluation).toMatchObject({ DOCTOR_CODE: '2', DOCTOR_NAME: '程一舟' })
+  })
+
   it('gives five stars to what was not touched, asks why after few stars, and is made once', async () => {
     const order = orderIn(ORDER.FINISHED)
     const screen = await open<ConsultationSatisfactionController>('consult_satisfaction', order)

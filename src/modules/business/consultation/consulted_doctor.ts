@@ -2,10 +2,17 @@ import { openToConsult } from './consult_doctor'
 import { type ConsultOrder, doctorIn } from './consult_order'
 import { ORDER } from './order_states'
 
-/** The doctor of an order, at their hospital, to be consulted again; `onBack`: not to where the patient comes from. */
-export function openConsultedDoctor(order: ConsultOrder, onBack?: () => void) {
-  // Who was to call and did not is the one who took the order.
-  const { name, title, code, photo, sex } = doctorIn(order, order.orderState !== ORDER.NOT_CALLED)
+interface Ways {
+  /** Not to where the patient comes from. */
+  onBack?: () => void
+  /** Who was to call and did not is the one who took the order: they are the one to ask again. */
+  isAgain?: boolean
+}
+
+/** The doctor whom the patient chose, at their hospital, to be consulted again. */
+export function openConsultedDoctor(order: ConsultOrder, { onBack, isAgain }: Ways = {}) {
+  const isChosen = !isAgain || order.orderState !== ORDER.NOT_CALLED
+  const { name, title, code, photo, sex } = doctorIn(order, isChosen)
   const doctor = {
     HOSPITAL_ID: order.hospitalId,
     HOSPITAL_NAME: order.hospitalName,

@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import type { Code } from '@/common/records'
 
 /** What somebody wrote under a post. */
@@ -47,5 +46,3 @@ export const textOf = ({ content }: DoctorDynamic) => withoutLineEnds(content)
 export const addressesIn = (pictures?: string | null): string[] =>
   pictures?.match(/data:[^,]*,[^,]*|[^,]+/g) ?? []
 export const picturesOf = ({ pictures }: DoctorDynamic) => addressesIn(pictures)
-/** "2024/5/3 8:5", without leading zeros. */
-export const formartDate = (time?: number) => (time ? dayjs(time).format('YYYY/M/D H:m') : '')

@@ -31,6 +31,12 @@ export interface WaitingStatus {
 const text = (key: string, chinese: string, values?: object) =>
   textsOf('wait_chatting')(key, chinese, { ...values })
 
+/** Whoever waits in a browser would miss the call. */
+const callsIn = ({ consultType }: ConsultOrder) =>
+  isCode(consultType, VIDEO)
+    ? [text('inApp', '医生的视频请求会出现在岚禾诊APP中，请在手机上打开APP并保持登录。')]
+    : []
+
 /** Nobody has taken it yet. */
 function waiting(order: ConsultOrder): WaitingStatus {
   // -1: no other doctor is asked so far.
@@ -43,11 +49,12 @@ function waiting(order: ConsultOrder): WaitingStatus {
     tone: 'warning',
     title: text('wait', '等待接诊'),
     notices: isPassing
-      ? [`${order.doctorName ?? ''}${busy}`]
+      ? [`${order.doctorName ?? ''}${busy}`, ...callsIn(order)]
       : [
           text('waitTip1', '1.您的订单已提交，请耐心等待医生接诊；'),
           text('waitTip2', '2.点击刷新按钮，查看订单的最新状态；'),
           ...(isFree(order) ? [] : [text('waitTip3', '3.医生如果未接诊，订单费用将原路退还。')]),
+          ...callsIn(order),
         ],
     deed: 'cancel',
     button: text('cancel', '取消订单'),
@@ -82,7 +89,7 @@ function taken(order: ConsultOrder): WaitingStatus | null {
   return {
     tone: 'success',
     title: isPhone ? text('waitPhone', '等待电话回拨') : text('waitVideo', '等待视频回拨'),
-    notices: other ? [other, when] : [when],
+    notices: [...(other ? [other] : []), when, ...callsIn(order)],
     deed: 'finish',
     button: text('finish', '咨询完成'),
     step: 4,

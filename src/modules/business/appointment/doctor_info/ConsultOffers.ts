@@ -21,6 +21,7 @@ import {
 } from '../DoctorConsultationService'
 import { asUser } from './as_user'
 import { KNOWN, LATER, offerOf } from './consult_offer'
+import { takesVideoCalls } from './video_calls'
 
 /** As the server numbers them, beginning with 1. */
 const KINDS: ConsultKind[] = ['im', 'phone', 'video']
@@ -101,6 +102,11 @@ export class ConsultOffers extends Scope {
   /** 1 by text, 2 by phone, 3 by video. */
   chooseConsultItem(type: 1 | 2 | 3) {
     if (this.isChecking) return
+    const { state: offered, isOpen: isOffered } = this.kinds[type - 1]
+    if (type === 3 && (isOffered || isCode(offered, KNOWN, LATER)) && !takesVideoCalls())
+      return this.message.broadcast({
+        content: textsOf('doctor_info')('videoInApp', '暂不支持，请使用岚禾诊APP申请视频咨询'),
+      })
     asUser('img_text_detail', () => {
       if (type === 1) this.prepareTalk()
       const { state, isOpen } = this.kinds[type - 1]

@@ -4,7 +4,6 @@ import { LoadedRecord } from '@/common/LoadedRecord'
 import type { HospitalInfo } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { RegistConfirmService } from '@/modules/business/regist/RegistConfirmService'
-import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -15,6 +14,7 @@ import { AppointmentDoctorService, type OnSlots } from '../AppointmentDoctorServ
 import type { ClinicDetail } from '../booking'
 import { type OnlineDoctors, VideoInterrogationService } from '../VideoInterrogationService'
 import { agreeTo } from './terms'
+import { takesVideoCalls } from './video_calls'
 
 type OnlineKind = 'VIDEO' | 'PURCHASE'
 
@@ -109,8 +109,7 @@ export class NetworkClinic extends Scope {
   }
 
   private askForNumber(kind: OnlineKind) {
-    const platform = plugins().device?.platform
-    if (kind === 'VIDEO' && platform !== 'Android' && platform !== 'iOS')
+    if (kind === 'VIDEO' && !takesVideoCalls())
       return this.message.broadcast({ content: '暂不支持，请使用岚禾诊APP申请视频问诊' })
     const [doctor] = doctorsFor(kind, this.clinic!.data!.online)
     const schedule = doctor?.DOCTOR_SCHEDULE_LIST?.[0]

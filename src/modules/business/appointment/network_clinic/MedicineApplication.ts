@@ -11,7 +11,9 @@ import type { PurchaseApplication } from './PurchaseMedinceService'
 import './PurchaseMedinceService'
 
 /** As the server keeps the text, which counts a gap as six characters. */
-const [SHORT, LONG] = [20, 200]
+const SHORT = 20
+export const LONG = 200
+export const LONGEST_LIST = 250
 
 /** What a patient asks a doctor for: medicine, examinations or both. */
 export class MedicineApplication extends Live {
@@ -42,7 +44,15 @@ export class MedicineApplication extends Live {
     if (!isReadable(description, 'illnessDesc')) return false
     if (!DRUG_LIST && !EXAM_TEST_ITEMS)
       return this.tell('noList', '药品清单或者检查检验单不能都为空', 'medicineList')
-    return isReadable(DRUG_LIST, 'medicineList') && isReadable(EXAM_TEST_ITEMS, 'checkList')
+    // The texts travel in the address, which servers cut off at 8 KB.
+    for (const [list, field] of [
+      [DRUG_LIST, 'medicineList'],
+      [EXAM_TEST_ITEMS, 'checkList'],
+    ]) {
+      if (list.length > LONGEST_LIST) return this.tell('longList', '清单字数不能大于250', field)
+      if (!isReadable(list, field)) return false
+    }
+    return true
   }
   private tell(key: string, chinese: string, field?: string) {
     const content = textsOf('purchase_medince')(key, chinese)

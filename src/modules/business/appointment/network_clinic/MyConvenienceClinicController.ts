@@ -1,4 +1,3 @@
-import { followPerson } from '@/common/follow_person'
 import { isCode, isOn } from '@/common/flags'
 import { PagedRows } from '@/common/PagedRows'
 import type { Router } from '@/screen_framework/router'
@@ -22,10 +21,8 @@ export class MyConvenienceClinicController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.visits = new PagedRows('todo', (page, answer) => service.getConvenienceClinicList(page, answer))
-    const load = () => this.visits.load()
-    followPerson(this, { forget: () => this.visits.clear(), load })
-    listeners.regist({ when: 'ENTER', direction: 'back', action: load })
+    this.visits = new PagedRows('person', (page, answer) => service.getConvenienceClinicList(page, answer))
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.visits.load() })
   }
 
   open(visit: OnlineClinicRecord) {

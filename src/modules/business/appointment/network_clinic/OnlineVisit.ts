@@ -1,8 +1,8 @@
 import { isCode, isOn } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { isDataBlank } from '@/common/identity'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
+import { ScrollArea } from '@/common/ScrollArea'
 import { Sending } from '@/common/Sending'
 import { whenShownAgain } from '@/common/shown_again'
 import { listIn, textsOf } from '@/common/text'
@@ -28,6 +28,7 @@ export class OnlineVisit extends Scope {
   readonly application: MedicineApplication
   readonly sending = new Sending()
   isPulled = false
+  private readonly area = new ScrollArea(this)
   private readonly deeds: RecordDeeds
   private readonly reference: Required<Pick<RecordRef, 'HOSPITAL_ID' | 'REG_ID'>>
   private readonly opened: Partial<Opened[OnlineState]>
@@ -42,7 +43,8 @@ export class OnlineVisit extends Scope {
     this.reference = { REG_ID, HOSPITAL_ID }
     this.deeds = new RecordDeeds(this, state)
     this.record = new LoadedRecord(
-      'todo',
+      // What it needs besides is the person's: the draft of an application.
+      'person',
       (onReply, onError) =>
         injector.get('VideoInterrogationService').queryAppointDetail(
           this.reference,
@@ -55,19 +57,12 @@ export class OnlineVisit extends Scope {
             onError()
           },
         ),
-      { empty: textsOf(state)('gone', '该记录已不存在') },
+      { empty: textsOf(state)('gone', '该记录已不存在'), onClear: () => this.application.empty() },
     )
-    const load = () => this.record.load()
-    const lookAgain = () => this.$isShown && !this.sending.isBusy && load()
-    followPerson(this, { forget: () => this.forget(), load })
+    const lookAgain = () => this.$isShown && !this.sending.isBusy && this.record.load()
     injector.get('VumoListenerRegister').regist({ when: 'ENTER', direction: 'back', action: lookAgain })
     this.$onDestroy(whenShownAgain(lookAgain))
     onBack(() => this.back())
-  }
-
-  private forget() {
-    this.record.clear()
-    this.application.empty()
   }
 
   private take(record: OnlineClinicDetail) {
@@ -119,6 +114,7 @@ export class OnlineVisit extends Scope {
       if (!(await injector.get('PurchaseMedinceService').confirmPurchaseInfo(request))) return
       application.empty()
       this.record.load()
+      this.area.toTop()
     } finally {
       release()
     }
@@ -150,7 +146,10 @@ export class OnlineVisit extends Scope {
     const bookings = injector.get('AppointmentRegistDetilService')
     const ids = { ...this.reference, C_REG_ID: this.reference.REG_ID }
     // What the server says now also tells when no answer came.
-    const look = () => this.record.load()
+    const look = () => {
+      this.record.load()
+      this.area.toTop()
+    }
     if (isRegistration) bookings.registCancel({ ...ids, USER_ID: '' }, look, look)
     else bookings.appointCancel(ids, look, look)
   }

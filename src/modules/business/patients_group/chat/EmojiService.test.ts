@@ -18,4 +18,11 @@ it('shows signs as pictures and leaves everything else text', () => {
 it('deletes a sign as a whole, and nothing that only looks like one', () => {
   expect(emoji.signAtEnd('好[微笑]')).toBe('[微笑]')
   expect(['好[很好]', '微笑]', '[微笑] ', ''].map((text) => emoji.signAtEnd(text))).toEqual(['', '', '', ''])
+  for (const [before, after, left] of [
+    ['好[微笑]吗', '好[微笑吗', '好吗'],
+    ['好[很好]', '好[很好', '好[很好'],
+    ['好[微笑]', '好[微笑]啊', '好[微笑]啊'],
+    ['[微笑]', '', ''],
+  ])
+    expect(emoji.withoutBrokenSign(before, after)).toBe(left)
 })

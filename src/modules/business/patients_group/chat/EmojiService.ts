@@ -40,6 +40,13 @@ export class EmojiService {
     const sign = text.endsWith(']') ? text.slice(text.lastIndexOf('[')) : ''
     return bySign.has(sign) ? sign : ''
   }
+  /** What is left when the last character of a sign was deleted: nothing of it. */
+  withoutBrokenSign(before: string, after: string) {
+    const at = [...before].findIndex((_, index) => before[index] !== after[index])
+    if (before.slice(0, at) + before.slice(at + 1) !== after) return after
+    const sign = this.signAtEnd(before.slice(0, at + 1))
+    return sign ? before.slice(0, at + 1 - sign.length) + before.slice(at + 1) : after
+  }
 }
 
 declare module '@/screen_framework/injector' {
