@@ -24,3 +24,20 @@ test("who scans a doctor's code without an account gives name and phone and gets
   await page.goBack()
   await expect(page.locator('[data-state="home->MAIN_TAB"]')).toBeVisible()
 })
+
+test('a code lets its user in until somebody logs in by hand, and can be left', async ({ page }) => {
+  await page.goto(`/?wx_forward=qrcode_skip_controller&businessType=3&openId=demo-open-id&${doctor}#/`)
+  await expect(page.locator('[data-state=patient_card_recharge]')).toBeVisible()
+  expect(page.url()).not.toContain('demo-open-id')
+  await page.goBack()
+  await expect(page.locator('[data-state="home->MAIN_TAB"]')).toBeVisible()
+
+  await page.evaluate(() => (location.hash = '/login'))
+  await page.getByLabel('手机号').fill('13800138001')
+  await page.getByLabel('密码', { exact: true }).fill('demo123')
+  await page.getByRole('button', { name: /^登\s*录$/ }).click()
+  await expect(page.locator('[data-state="home->MAIN_TAB"]')).toBeVisible()
+  await page.reload()
+  await page.locator('#tabbar').getByText('个人中心').click()
+  await expect(page.getByText('138****8001')).toBeVisible()
+})

@@ -15,13 +15,16 @@ import {
   type InsuranceUserInfo,
   isInsurancePage,
   isMessageLink,
+  keptOpenId,
   readLaunchAddress,
   reportLinkKind,
   serverBaseAt,
   takeLaunchAddress,
   type TelUserInfo,
   unescapeAddress,
+  withoutLogin,
 } from './launch_address'
+import { isLinkUsedUp } from './launch_link'
 import '@/modules/business/home/HomeService'
 import '@/app/HttpServiceBus'
 import '@/modules/business/launch/WebUrlParamsService'
@@ -54,7 +57,7 @@ const handOver = <T extends object>(service: T, fields: Partial<T>) => Object.as
 export class LaunchHandlingService {
   /** The insurance page that the launch address asks for. */
   riskData = { page: '', riskCode: '' }
-  private readonly launch = readLaunchAddress(takeLaunchAddress())
+  private readonly launch
 
   constructor(
     private readonly current: Current,
@@ -62,7 +65,10 @@ export class LaunchHandlingService {
     private readonly router: Router,
     private readonly appScope: AppScope,
     private readonly caches: CacheServiceBus,
-  ) {}
+  ) {
+    const launch = readLaunchAddress(takeLaunchAddress())
+    this.launch = isLinkUsedUp() ? withoutLogin(launch, this.storage.get(STORAGE_CACHE.USER_ID)) : launch
+  }
 
   private get memory() {
     return this.caches.getMemoryCache()
@@ -77,6 +83,8 @@ export class LaunchHandlingService {
     const { params, appParams } = this.launch
     const isForward = location.href.includes('wx_forward')
     this.services.get('WebUrlParamsService').dealWithUrlParams({ ...(isForward ? params : appParams) })
+    const openId = keptOpenId()
+    if (openId) this.memory.set(MEMORY_CACHE.CURRENT_USER_OPEN_ID, openId)
 
     const launchRecord = this.current.launch
     const { hospitalID, businessType, isShowAllTab, showAllRouter, PublicServiceType } = launchRecord
@@ -255,7 +263,7 @@ export class LaunchHandlingService {
 
   /** Forgets the logged-in user: a link may be meant for another one. */
   clearStorageHistory() {
-    this.services.get('LoginService').loginOff()
+    this.services.get('LoginService').loginOff({ isOfEntry: true })
   }
 
   /** Replaces the whole page by an insurance page. */

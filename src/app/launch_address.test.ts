@@ -2,7 +2,8 @@ import { describe, expect, it } from 'vitest'
 import type { InjectionName } from '@/screen_framework/injector'
 import { aesEncrypt } from '@/vumo_framework/cipher'
 import { DeploymentConfig } from './DeploymentConfig'
-import { isInsurancePage, serverBaseAt, takeLaunchAddress } from './launch_address'
+import { isInsurancePage, keptOpenId, serverBaseAt, takeLaunchAddress, withoutLogin } from './launch_address'
+import { isLinkUsedUp } from './launch_link'
 import { startTestApp } from './testing'
 
 type HandOver = [service: InjectionName, fields: object]
@@ -127,12 +128,45 @@ it.each([
   '?userSource=1&quillonhomepwd=SECRET#/',
   '?telappoint/2101/13800000000/9/SECRET',
   '?insuranceToAPP/r/2101/1/2/3/13800000000/SECRET#/',
+  '?wx_forward=message_skip_controller&userId=SECRET&userVsId=SECRET#/',
+  '?wx_forward=home&openid=SECRET&isNeedAutoRegister=1#/',
+  '?wx_forward=qrcode_skip_controller&businessType=3&openId=SECRET#/',
 ])('the address bar shows no secret of %s, but a reload before the log-off finds it', (path) => {
   const { get } = startTestApp({ path })
   expect(location.href).not.toContain('SECRET')
   expect(takeLaunchAddress()).toContain(path.split('#')[0])
+  get('LoginService').logoff({ isOfEntry: true })
+  expect(takeLaunchAddress()).toContain(path.split('#')[0])
   get('LoginService').logoff()
   expect(takeLaunchAddress()).toBe(location.href)
+})
+
+describe('once somebody has logged in or off by hand, a reload', () => {
+  const own = { userSource: '0', PublicServiceType: '020000', wxPublicService: '1', patientType: '1' }
+  const message = { wx_forward: 'report_reminder', hospitalID: '2101', openId: 'o1', userVsId: '8', ...own }
+
+  it.each([
+    ['logs in nobody whom a partner names', { wx_forward: 'goods', client: 'c', credentials: 's' }, 'goods'],
+    ['logs nobody off for a code', { wx_forward: 'qrcode_skip_controller', businessType: '6' }, 'home'],
+    ['logs nobody off for an insurance page', { wx_forward: 'login', riskUrl: 'https://a.test/' }, 'home'],
+    ['shows a message to its own user', { ...message, userId: '7' }, 'report_reminder'],
+    ['shows nobody the message of somebody else', { ...message, userId: '9' }, 'home'],
+  ])('%s', (_, params, target) => {
+    const left = withoutLogin({ params, appParams: {} }, 7).params
+    expect(left).toMatchObject({ wx_forward: target })
+    expect(left).not.toHaveProperty('client')
+  })
+
+  it('still has the open id, which a link that is opened anew does not', () => {
+    const { get } = startTestApp({ path: '?wx_forward=home&openid=o1&isNeedAutoRegister=1#/' })
+    get('LoginService').logoff()
+    history.replaceState({ at: 0 }, '')
+    expect(takeLaunchAddress()).not.toContain('o1')
+    expect([isLinkUsedUp(), keptOpenId()]).toEqual([true, 'o1'])
+    history.replaceState(null, '')
+    takeLaunchAddress()
+    expect([isLinkUsedUp(), keptOpenId()]).toEqual([false, ''])
+  })
 })
 
 it('a link meant for another user forgets the remembered one', () => {

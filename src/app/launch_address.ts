@@ -1,9 +1,10 @@
+import { isSameId } from '@/common/flags'
 import { isDataBlank } from '@/common/identity'
 import type { UrlInfoParams } from '@/common/records'
 import { attempt } from '@/screen_framework/exception'
 import { aesDecrypt, aesEncrypt } from '@/vumo_framework/cipher'
 import { parseUrlParams } from '@/vumo_framework/VumoUtilsService'
-import { KEPT_ADDRESS } from './launch_link'
+import { isLinkUsedUp, KEPT_ADDRESS, noteLoaded, USED_UP } from './launch_link'
 
 /** Who comes by the telephone-appointment channel. */
 export interface TelUserInfo {
@@ -35,20 +36,24 @@ export interface LaunchAddress {
   insurance?: InsuranceUserInfo
 }
 
-/** What logs a user in: passwords of partners, and the last part of the paths that other channels use. */
-const PASSWORDS = /([?&](?:credentials|quillonhomepwd)=)[^&#]+/g
+/** What logs a user in: passwords of partners, ids, and the last part of the paths that other channels use. */
+const SECRETS = /([?&](?:credentials|quillonhomepwd|open[iI]d|userId|userVsId)=)[^&#]+/g
 const KEYS = /((?:telappoint\/(?:[^/#]+\/){3}|insuranceToAPP\/(?:[^/#]+\/){6}))[^/#]+/
 
-const withoutSecrets = (address: string) => address.replace(PASSWORDS, '$1').replace(KEYS, '$1')
+const withoutSecrets = (address: string) => address.replace(SECRETS, '$1').replace(KEYS, '$1')
 const pageOf = (address: string) => address.split('#')[0]
 
 /**
- * The address that opened the app. Its passwords and keys leave the address bar, from where people pass it on and
- * the browser remembers it.
+ * The address that opened the app. What logs in leaves the address bar, from where people pass it on and the browser
+ * remembers it.
  */
 export function takeLaunchAddress() {
   const address = location.href
   const shown = withoutSecrets(address)
+  noteLoaded(address)
+  // With the first screen the history says where the app stands: only an address that was opened anew says nothing.
+  if (isLinkUsedUp() && (shown !== address || !history.state))
+    for (const key of [KEPT_ADDRESS, USED_UP]) sessionStorage.removeItem(key)
   if (shown === address) {
     const kept = aesDecrypt(sessionStorage.getItem(KEPT_ADDRESS) ?? '')
     return pageOf(withoutSecrets(kept)) === pageOf(address) ? pageOf(kept) + location.hash : address
@@ -58,6 +63,32 @@ export function takeLaunchAddress() {
     history.replaceState(history.state, '', shown)
   })
   return address
+}
+
+/** Somebody has logged in or off by hand: a reload must not let the link undo it. */
+export const useUpLink = (openId?: string | null) =>
+  sessionStorage.setItem(USED_UP, openId ? aesEncrypt(openId) : '')
+/** The open id of a link that is used up. */
+export const keptOpenId = () => aesDecrypt(sessionStorage.getItem(USED_UP) ?? '')
+
+/** Screens that log in or off before they lead on. */
+const ENTRIES = ['qrcode_skip_controller', 'message_skip_controller']
+const LOGINS = [
+  'client',
+  'credentials',
+  'isNeedAutoRegister',
+  'isShortMessageUrl',
+  'wxPublicService',
+  'riskUrl',
+]
+
+/** What a used-up link still says: of its channel and its hospital, and to its own user what the message was about. */
+export function withoutLogin({ params, appParams }: LaunchAddress, userId: unknown): LaunchAddress {
+  if (isMessageLink(params) && isSameId(params.userId, userId)) return { params, appParams }
+  const { wx_forward = '', wxPublicService, riskUrl } = params
+  const left = Object.fromEntries(Object.entries(params).filter(([name]) => !LOGINS.includes(name)))
+  if (wxPublicService || riskUrl || ENTRIES.includes(wx_forward)) left.wx_forward = 'home'
+  return { params: left, appParams }
 }
 
 export function readLaunchAddress(address: string): LaunchAddress {

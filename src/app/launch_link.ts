@@ -1,9 +1,29 @@
 /** Where the page keeps the address that opened it, for a reload. */
 export const KEPT_ADDRESS = 'launchAddress'
+/** Is there once somebody has logged in or off by hand; holds the open id, which logins go on sending. */
+export const USED_UP = 'launchUsedUp'
 
 /** A link, a partner or a message has opened the app: its address says more than the screen. */
 export const isOpenedByLink = () =>
   /\?|telappoint\/|insuranceToAPP\//.test(location.href) || !!sessionStorage.getItem(KEPT_ADDRESS)
 
-/** After a log-off a reload logs nobody in. */
-export const forgetLaunchAddress = () => sessionStorage.removeItem(KEPT_ADDRESS)
+/** Until it is opened anew, the link logs nobody in or off any more. */
+export const isLinkUsedUp = () => sessionStorage.getItem(USED_UP) !== null
+
+/** After a log-off nothing says any more whom the link was for. */
+export function forgetLaunchAddress() {
+  sessionStorage.removeItem(KEPT_ADDRESS)
+  if (!isLinkUsedUp()) sessionStorage.setItem(USED_UP, '')
+}
+
+let loadedWith = ''
+export const noteLoaded = (address: string) => (loadedWith = address)
+
+/**
+ * The address for which the messaging app lets a page scan and choose pictures: on iPhones the one that the page was
+ * loaded with, elsewhere the one in the address bar.
+ */
+export function signedAddress() {
+  const isIPhone = /iPhone|iPad|iPod/.test(navigator.userAgent)
+  return ((isIPhone && loadedWith) || location.href).split('#')[0]
+}

@@ -1,4 +1,5 @@
 import { DeploymentConfig } from '@/app/DeploymentConfig'
+import { signedAddress } from '@/app/launch_link'
 import { HttpServiceBusService, type ServerResult } from '@/app/HttpServiceBusService'
 import { plugins, type PictureOptions } from '@/screen_framework/plugins'
 import { VumoCameraService } from '@/vumo_framework/device/VumoCameraService'
@@ -158,7 +159,7 @@ export class PictureService {
     kinds = { sizeType: ['original'], sourceType: ['album', 'camera'] },
   ) {
     const operations = ['chooseImage', 'previewImage', 'getLocalImgData', 'uploadImage']
-    this.messagingPage.open(location.href.split('#')[0], operations, (page) =>
+    this.messagingPage.open(signedAddress(), operations, (page) =>
       page.chooseImage({
         count,
         ...kinds,

@@ -1,9 +1,12 @@
 import '@/app/RouterConfig'
+import { isLinkUsedUp } from '@/app/launch_link'
 import type { Params, Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 
-/** A screen that finds out who has come and leads on; whoever comes back to it is led on again. */
+const HOME = 'home->MAIN_TAB'
+
+/** A screen that finds out who has come and leads on. */
 export abstract class TransitScreen extends Scope {
   state: 'loading' | 'failed' | 'refused' = 'loading'
   text = ''
@@ -34,15 +37,27 @@ export abstract class TransitScreen extends Scope {
   }
 
   /**
-   * Back from the target does not come here again, where it would only be led on once more. Targets come with
-   * addresses and replies: what is no state leads home.
+   * The target takes this screen's place: back from it leads home, if to nothing else, and not here, where it would only
+   * be led on once more. Targets come with addresses and replies: what is no state leads home.
    */
-  protected leadTo(state = '', record?: Params) {
-    if (this.router.shown?.scope === this) this.router.makeBehindCurrent()
-    if (this.router.states.get(state)) this.router.goTo(state, record)
-    else this.router.go('home->MAIN_TAB')
+  leadTo(state = '', record?: Params) {
+    const { router } = this
+    const target = router.states.get(state)?.name ?? HOME
+    if (router.shown?.scope === this) {
+      if (target !== HOME) router.putBehind(HOME)
+      router.makeBehindCurrent()
+    }
+    router.goTo(target, record)
   }
   goHome() {
     this.leadTo()
+  }
+}
+
+/** One that a link opens: it logs in or off, but only until somebody has done so by hand. */
+export abstract class LinkScreen extends TransitScreen {
+  start() {
+    if (isLinkUsedUp()) this.goHome()
+    else super.start()
   }
 }

@@ -71,11 +71,11 @@ export function forgetStored(caches: CacheServiceBus) {
   for (const key of [STORAGE.USER, STORAGE.PWD, STORAGE.SECURITY_CODE]) storage.set(key, '')
 }
 
-/** Nobody is logged in any more, nor will be by a reload. */
-export function endLogin(caches: CacheServiceBus) {
+/** Nobody is logged in any more, nor will be by a reload, unless the link has only made room for its own user. */
+export function endLogin(caches: CacheServiceBus, keepsLink = false) {
   const memory = caches.getMemoryCache()
   forgetStored(caches)
-  forgetLaunchAddress()
+  if (!keepsLink) forgetLaunchAddress()
   memory.set(MEMORY.IS_LOGIN, false)
   memory.remove(MEMORY.CHECK_USER)
 }

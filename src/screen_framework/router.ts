@@ -330,6 +330,14 @@ export class Router extends Live {
     })
   }
 
+  /** What back leads to where the present screen is the first. */
+  putBehind<N extends StateName>(name: N) {
+    const state = this.states.get(name)
+    if (!state || this.index !== 0) return
+    this.entries.unshift(this.newEntry(state, { ...state.params }))
+    this.index++
+  }
+
   /** Gives an entry of the history another state, shown when it is entered: 0 is the present one, -1 the one behind. */
   relabel<N extends StateName>(offset: number, name: N, record?: RecordOf<N>) {
     const entry = this.entries[this.index + offset]

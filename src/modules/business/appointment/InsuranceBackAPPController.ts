@@ -1,7 +1,7 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { InsuranceUserInfo } from '@/app/launch_address'
-import { TransitScreen } from '@/common/TransitScreen'
+import { LinkScreen } from '@/common/TransitScreen'
 import { MyCareDoctorsService } from '@/modules/business/zerede/MyCareDoctorsService'
 import type { Router } from '@/screen_framework/router'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -13,7 +13,7 @@ const { INSURANCE_USER_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
 const RESULT = 'appointment_result'
 
 /** Leads back from an insurance page to the booking it was for. */
-export class InsuranceBackAPPController extends TransitScreen {
+export class InsuranceBackAPPController extends LinkScreen {
   constructor(
     listeners: VumoListenerRegister,
     router: Router,

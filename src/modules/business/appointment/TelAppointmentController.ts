@@ -1,7 +1,7 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { TelUserInfo } from '@/app/launch_address'
-import { TransitScreen } from '@/common/TransitScreen'
+import { LinkScreen } from '@/common/TransitScreen'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { MyCareDoctorsService } from '@/modules/business/zerede/MyCareDoctorsService'
@@ -15,7 +15,7 @@ const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 const RECORDS = 'appointment_regist_list'
 
 /** Who booked by telephone sees the booking without a login. */
-export class TelAppointmentController extends TransitScreen {
+export class TelAppointmentController extends LinkScreen {
   constructor(
     listeners: VumoListenerRegister,
     router: Router,
@@ -36,7 +36,7 @@ export class TelAppointmentController extends TransitScreen {
   }
 
   private follow(reply: ChannelLoginReply, identity: TelUserInfo) {
-    if (reply.ROUTE === 'login') this.login.changeUser({ target: { state: RECORDS } })
+    if (reply.ROUTE === 'login') this.login.changeUser({ target: { state: RECORDS } }, { isOfEntry: true })
     else if (reply.ROUTE === RECORDS && this.channels.enter(reply)) {
       // Whoever comes back to this screen is led on again.
       this.caches.getStorageCache().set(STORAGE.TEL_USER_INFO, identity)

@@ -161,7 +161,7 @@ export class DoctorPatientRelationController extends PatientPage {
     const { login } = this
     const { openid: OPEN_ID, wx_forward } = this.launch
     login.submitUserAndPatient({ ...patient, REGISTER_SOURCE: '7', OPEN_ID }, undefined, (record) => {
-      login.loginOff({ keepsRecord: true })
+      login.loginOff({ isOfEntry: true })
       login.logInAndOpen(record, wx_forward)
       login.getIMLoginInfo()
     })

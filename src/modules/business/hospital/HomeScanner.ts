@@ -1,4 +1,5 @@
 import '@/app/RouterConfig'
+import { signedAddress } from '@/app/launch_link'
 import { Current } from '@/common/Current'
 import { isMessagingBrowser } from '@/common/messaging_browser'
 import type { Router } from '@/screen_framework/router'
@@ -29,7 +30,7 @@ export class HomeScanner extends Live {
 
   goScan() {
     const read = (text: string) => this.read(text)
-    if (isMessagingBrowser()) this.hospitals.scanCode(location.href.split('#')[0], read)
+    if (isMessagingBrowser()) this.hospitals.scanCode(signedAddress(), read)
     else this.camera.scan(read, () => {})
   }
 

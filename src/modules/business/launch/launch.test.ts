@@ -142,7 +142,7 @@ describe('the telephone channel', () => {
 
   it('shows the records of its user, and nothing of the one before', async () => {
     const app = await start(link('/demo'))
-    expect([app.router.name, app.router.behind]).toEqual(['appointment_regist_list', null])
+    expect([app.router.name, app.router.behind]).toEqual(['appointment_regist_list', 'home->MAIN_TAB'])
     expect(app.memory.get('currentUserRecord')).toMatchObject({ PHONE_NUMBER: phone })
 
     const { record } = accountByPhone('13800138000')!

@@ -79,8 +79,18 @@ const CONSULT_PUSHES: Record<string, string> = {
   34: 'countFollowUpToDoctorList',
   35: 'countCheckToDoctorList',
 }
-/** The screens of a login, which a finished gate does not lead back to. */
+/** The screens of a login. */
 const LOGIN_SCREENS = ['login', 'regist_user', 'appointment_register', 'appointmentRegisterPassword']
+/** Nothing leads back to them, nor to those that ask who has come by a code or a message. */
+const PASSED_SCREENS = [
+  ...LOGIN_SCREENS,
+  'extract_code_info',
+  'extract_all_info',
+  'doctor_patient_relation',
+  'dept_patient_relation',
+  'record_patient_idCard',
+  'record_patient_number',
+]
 
 /** After every login: which hospital, patient and card are current, and which screen opens. */
 export class AfterLoginService {
@@ -253,7 +263,7 @@ export class AfterLoginService {
     this.selector.changeLaguage(true, this.appScope)
     const { hospitalID, businessType, wx_forward, pushType } = this.launch
     if (hospitalID && businessType === '0') this.router.go(HOME)
-    if (hospitalID && businessType === '6') this.router.goTo('doctor_info')
+    if (hospitalID && businessType === '6') this.openTarget('doctor_info')
     if (wx_forward === 'consult_doctor_list' && pushType) this.openConsultDoctors()
   }
 
@@ -466,17 +476,20 @@ export class AfterLoginService {
   /** Back from the next screen skips the login; a login without a screen left nothing to skip. */
   private leaveLoginScreens() {
     const { router } = this
-    if (!LOGIN_SCREENS.includes(router.name)) return
+    if (!PASSED_SCREENS.includes(router.name)) return
     const behind = router.entries.slice(0, router.index).reverse()
-    const others = behind.findIndex(({ state }) => !LOGIN_SCREENS.includes(state.name))
+    const others = behind.findIndex(({ state }) => !PASSED_SCREENS.includes(state.name))
     router.makeBehindCurrent(1 + (others < 0 ? behind.length : others))
   }
   private leadTo(state: string, record?: Params) {
     this.login.toLoginAfter = undefined
-    const screen = this.router.shown?.scope
-    if (state === HOME && screen instanceof TransitScreen) return screen.goHome()
     this.leaveLoginScreens()
-    this.router.goTo(state, record)
+    this.openTarget(state, record)
+  }
+  private openTarget(state: string, record?: Params) {
+    const screen = this.router.shown?.scope
+    if (screen instanceof TransitScreen) screen.leadTo(state, record)
+    else this.router.goTo(state, record)
   }
 
   afterLogin() {

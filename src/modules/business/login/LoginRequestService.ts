@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { type ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
+import { useUpLink } from '@/app/launch_address'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { noHospital, type Code, type CurrentUserRecord } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
@@ -202,6 +203,7 @@ export class LoginRequestService {
     isSilent: boolean,
   ) {
     const { login } = this
+    if (!isSilent) useUpLink(this.caches.getMemoryCache().get(MEMORY.CURRENT_USER_OPEN_ID))
     login.saveUserInfoToCacheHelvApp(record, credentials, kind)
     login.savaPushUserId(record)
     login.isAutoPwdLogin = isSilent

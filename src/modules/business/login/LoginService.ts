@@ -4,6 +4,7 @@ import type { ConnectOptions } from '@/app/HttpServiceBus'
 import { LOGIN_ENDED } from '@/app/HttpServiceBusService'
 import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { DOCTOR_ROLE } from '@/app/tabs'
+import { useUpLink } from '@/app/launch_address'
 import { endLogin, forgetPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import type { HospitalSwitch } from '@/modules/business/hospital/HospitalSelectorService'
@@ -157,26 +158,26 @@ export class LoginService extends Live {
   }
 
   /** The one way to log off, for everybody: nothing of the person stays, remembered credentials included. */
-  logoff({ keepsRecord = false } = {}) {
+  logoff({ isOfEntry = false }: LogoffOptions = {}) {
     const { wasSomebodyHere } = this
     this.request.outdateSilentLogin()
     // The address that opened the app must not log the user in again.
     this.silentLogin = 'failed'
     this.target = undefined
     this.forgetLink()
-    endLogin(this.caches)
+    if (!isOfEntry) useUpLink(this.cache.get(MEMORY.CURRENT_USER_OPEN_ID))
+    endLogin(this.caches, isOfEntry)
     this.thirdUserInfo = {}
     this.gate.giveUp()
-    this.forgetSession(wasSomebodyHere, keepsRecord)
+    this.forgetSession(wasSomebodyHere, isOfEntry)
   }
-  /** `keepsRecord`: the screen on show logs off to let somebody else in, and still needs what it was opened with. */
-  loginOff(options?: { keepsRecord?: boolean }) {
+  loginOff(options?: LogoffOptions) {
     this.logoff(options)
   }
 
   /** Somebody else is to log in: back from there leads home, not to a screen of nobody. */
-  changeUser(login?: RecordOf<'login'>) {
-    this.logoff()
+  changeUser(login?: RecordOf<'login'>, options?: LogoffOptions) {
+    this.logoff(options)
     this.router.relabel(0, 'home->MAIN_TAB')
     this.router.go('login', login)
   }
@@ -417,6 +418,14 @@ export class LoginService extends Live {
   logoutRongLian() {
     this.messaging.logoutRongLian()
   }
+}
+
+interface LogoffOptions {
+  /**
+   * An entry from outside lets somebody else in: its screen still needs what it was opened with, and a reload
+   * the link.
+   */
+  isOfEntry?: boolean
 }
 
 interface PartnerChoice {

@@ -2,6 +2,7 @@ import { isCode } from '@/common/flags'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { isLinkUsedUp } from '@/app/launch_link'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { withoutCountryCode } from '@/common/identity'
@@ -73,7 +74,7 @@ export class SilentLoginService {
     if (login.isWeiXinReqFlag !== 1 || login.isAfterConsultInfo === 1) return
     const userId = this.caches.getStorageCache().get(STORAGE.USER_ID)
     if (userId && String(userId) === login.wxParamObj.wxUserId) return
-    login.changeUser()
+    login.changeUser(undefined, { isOfEntry: true })
     login.isWeiXinReqFlag = 2
   }
 
@@ -81,6 +82,7 @@ export class SilentLoginService {
     const { login } = this
     this.memory.remove(MEMORY.CHECK_USER)
     const launch = this.current.launch
+    if (isLinkUsedUp()) return
     if (!launch.openid || launch.isNeedAutoRegister !== '1' || this.credentials.read()) return
     login.queryUserInfoByOpenId(true, launch.openid, this.token, (data) => {
       const user = data?.loginUser
@@ -159,7 +161,7 @@ export class SilentLoginService {
     if (!PHONE_NUMBER || !isKnown || !NAME || !REGISTER_SOURCE) return
     if (!this.checks.validateMobil(PHONE_NUMBER)) return
     login.submitUserAndPatient(patient, hospitalId, (record) => {
-      login.loginOff()
+      login.loginOff({ isOfEntry: true })
       login.logInAndOpen(record, route, hospitalId, opened)
       const known = this.current.launch
       const launch = { ...known, USER_ID: record.USER_ID, isLogin: '1' }

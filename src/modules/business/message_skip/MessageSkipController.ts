@@ -3,7 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isDataBlank } from '@/common/identity'
 import type { UrlInfoParams } from '@/common/records'
-import { TransitScreen } from '@/common/TransitScreen'
+import { LinkScreen } from '@/common/TransitScreen'
 import { LoginService } from '@/modules/business/login/LoginService'
 import type { Router } from '@/screen_framework/router'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -17,7 +17,7 @@ const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
 const ARROW = '@_@'
 
 /** Leads from the link of a business message to what the message is about. */
-export class MessageSkipController extends TransitScreen {
+export class MessageSkipController extends LinkScreen {
   constructor(
     private readonly current: Current,
     listeners: VumoListenerRegister,
@@ -32,7 +32,7 @@ export class MessageSkipController extends TransitScreen {
   }
 
   protected lead() {
-    this.login.loginOff({ keepsRecord: true })
+    this.login.loginOff({ isOfEntry: true })
     const memory = this.caches.getMemoryCache()
     const known = this.current.launch
     if (!Object.keys(known).length) {
@@ -63,12 +63,12 @@ export class MessageSkipController extends TransitScreen {
     this.login.MDT_AND_RPP = reply.MDT_AND_RPP
     const [user, patient] = [Number(reply.userIdStatus), Number(reply.userVsIdStatus)]
     if (user !== 1 && user !== 2) this.goHome()
-    else if (patient === 1) this.router.go('extract_code_info')
+    else if (patient === 1) this.leadTo('extract_code_info')
     else if (user === 2 && patient === 2) {
       const { userData } = reply
       if (userData) this.login.messageAutoLogin({ userData }, skipRoute, hospitalId)
       else this.giveUp()
-    } else if (isDataBlank(userVsId)) this.router.go('extract_all_info')
+    } else if (isDataBlank(userVsId)) this.leadTo('extract_all_info')
     else this.giveUp()
   }
 

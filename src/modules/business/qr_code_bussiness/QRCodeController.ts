@@ -3,7 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient, type UrlInfoParams } from '@/common/records'
 import { isCode } from '@/common/flags'
-import { TransitScreen } from '@/common/TransitScreen'
+import { LinkScreen } from '@/common/TransitScreen'
 import { decodeAddress } from '@/modules/business/login/launch_text'
 import { isAccount } from '@/modules/business/login/login_records'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -43,7 +43,7 @@ interface Business {
  * Leads whoever scanned the QR code of a hospital, a department or a doctor to what the code is for. The services
  * of many features get something handed over here; each is taken from the injector when it is its turn.
  */
-export class QRCodeController extends TransitScreen {
+export class QRCodeController extends LinkScreen {
   private launch: UrlInfoParams = {}
   private target = ''
   /** What the target is opened with. */
@@ -96,7 +96,7 @@ export class QRCodeController extends TransitScreen {
   ]
 
   protected lead() {
-    this.login.loginOff({ keepsRecord: true })
+    this.login.loginOff({ isOfEntry: true })
     const memory = this.caches.getMemoryCache()
     // What an earlier visit found out may belong to somebody else.
     const known = this.current.launch
@@ -231,7 +231,7 @@ export class QRCodeController extends TransitScreen {
   }
 
   private topUpWithoutPatient(account?: KnownAccount) {
-    if (!account) return void this.router.go('login')
+    if (!account) return this.leadTo('login')
     this.message.loading({ duration: 1000 })
     this.later(1000, () => this.enter(account))
   }
@@ -278,14 +278,14 @@ export class QRCodeController extends TransitScreen {
     this.message.loading({ duration: 2000 })
     this.later(2000, () => {
       if (login.selectHospital(launch.hospitalID, { onStay: () => this.goHome() })) return
-      this.router.goTo(DOCTOR_PAGE)
+      this.leadTo(DOCTOR_PAGE)
     })
   }
 
   /** Makes the doctor's hospital the current one, then shows the doctor. */
   private openDoctor() {
     const HOSPITAL_ID = this.launch.hospitalId ?? ''
-    const open = () => this.router.goTo(DOCTOR_PAGE)
+    const open = () => this.leadTo(DOCTOR_PAGE)
     const current = this.current.hospital.id
     if (current === HOSPITAL_ID) return open()
     this.services
