@@ -11,7 +11,7 @@ import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
 import '@/vumo_framework/VumoMessageService'
 import '@/vumo_framework/VumoViewService'
-import type { RecordRef } from '../appointment/booked_record'
+import { describeVisit, type RecordRef } from '../appointment/booked_record'
 import { isNetworkDept, type SlotChoice, slotOf } from '../appointment/booking'
 import { type AskedPrice, BookingFees } from '../appointment/BookingFees'
 import { CardChoice } from '../appointment/CardChoice'
@@ -480,6 +480,7 @@ export abstract class BookingConfirmation extends Scope {
         CARD_NO,
         CARD_TYPE,
         PATIENT_ID,
+        forWhom: describeVisit(submission.postdata),
         REG_ID: reply.REG_ID,
         C_REG_ID: reply.REG_ID,
         ...order,

@@ -4,6 +4,8 @@ import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { BookingTurns, type Deed } from '../payment/BookingTurns'
+import { PaymentLedger } from '../payment/PaymentLedger'
 import { BOOKING } from './AppointmentDeptGroupService'
 import type { AppointRegistRecord, RecordRef } from './booked_record'
 import { type AppointCardList, type CardQuery, queryCards } from './booking_cards'
@@ -57,6 +59,8 @@ export class AppointmentRegistDetilService extends Live {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly message: VumoMessageService,
+    private readonly turns: BookingTurns,
+    private readonly ledger: PaymentLedger,
   ) {
     super()
   }
@@ -84,14 +88,11 @@ export class AppointmentRegistDetilService extends Live {
     this.ask<Surcharge>(BOOKING, 'querySurchargesFeeDetil', { HOSPITAL_ID, REG_ID }, onData)
   }
 
-  deleteList(
-    REG_ID: string | undefined,
-    USER_VS_ID: string | undefined,
-    onOk: () => void,
-    onLost?: () => void,
-  ) {
+  deleteList(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
+    const { REG_ID, USER_VS_ID } = record
     const url = 'multibusiness/action/VisitTreeAcionC.jspx'
-    this.ask(url, 'deleteAppintRegistRecordActionC', { REG_ID, USER_VS_ID }, onOk, onLost)
+    const op = 'deleteAppintRegistRecordActionC'
+    void this.turns.start('delete', record, () => this.ask(url, op, { REG_ID, USER_VS_ID }, onOk, onLost))
   }
 
   /** What the server says is shown. */
@@ -128,7 +129,7 @@ export class AppointmentRegistDetilService extends Live {
   }
   appointCancel(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
     const { HOSPITAL_ID: hospitalID, REG_ID, C_REG_ID } = record
-    this.do(BOOKING, 'abandonAppointActionC', { hospitalID, REG_ID, C_REG_ID }, onOk, onLost)
+    this.giveUp(record, BOOKING, 'abandonAppointActionC', { hospitalID, REG_ID, C_REG_ID }, onOk, onLost)
   }
   /** To be asked before `appointCancel` where the hospital wants it. */
   appointCancelDelay(record: AppointRegistRecord, onOk: () => void) {
@@ -137,28 +138,29 @@ export class AppointmentRegistDetilService extends Live {
   }
   registCancel(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
     const { HOSPITAL_ID: hospitalID, C_REG_ID, USER_ID } = record
-    this.do(REGISTRATION, 'abandonRegisterActionC', { hospitalID, C_REG_ID, USER_ID }, onOk, onLost)
+    const params = { hospitalID, C_REG_ID, USER_ID }
+    this.giveUp(record, REGISTRATION, 'abandonRegisterActionC', params, onOk, onLost)
   }
-  appointToregistCancel({ HOSPITAL_ID, REG_ID }: RecordRef, onOk: () => void, onLost?: () => void) {
-    this.do(BOOKING, 'abandonAppoint2RegistActionC', { HOSPITAL_ID, REG_ID }, onOk, onLost)
+  appointToregistCancel(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
+    const { HOSPITAL_ID, REG_ID } = record
+    this.giveUp(record, BOOKING, 'abandonAppoint2RegistActionC', { HOSPITAL_ID, REG_ID }, onOk, onLost)
   }
-  offlineCancel(
-    { HOSPITAL_ID, REG_ID }: RecordRef,
-    CANCEL_ACTION: Code,
-    onOk: () => void,
-    onLost?: () => void,
-  ) {
-    this.do(BOOKING, 'offlineCancelActionC', { HOSPITAL_ID, REG_ID, CANCEL_ACTION }, onOk, onLost)
+  offlineCancel(record: AppointRegistRecord, CANCEL_ACTION: Code, onOk: () => void, onLost?: () => void) {
+    const { HOSPITAL_ID, REG_ID } = record
+    const params = { HOSPITAL_ID, REG_ID, CANCEL_ACTION }
+    this.giveUp(record, BOOKING, 'offlineCancelActionC', params, onOk, onLost)
   }
   /** An appointment that waits for its payment. */
   cancelAppointOrder(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
     const { HOSPITAL_ID, REG_CREATE_TIME, REG_ID } = record
-    this.do(BOOKING, 'cancelAfterAppointPayActionC', { HOSPITAL_ID, REG_CREATE_TIME, REG_ID }, onOk, onLost)
+    const params = { HOSPITAL_ID, REG_CREATE_TIME, REG_ID }
+    this.giveUp(record, BOOKING, 'cancelAfterAppointPayActionC', params, onOk, onLost)
   }
   /** A registration that does. */
   cancelRegisterOrder(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
     const { HOSPITAL_ID, REG_CREATE_TIME, REG_ID } = record
-    this.do(BOOKING, 'cancelRegisterLockActionC', { HOSPITAL_ID, REG_CREATE_TIME, REG_ID }, onOk, onLost)
+    const params = { HOSPITAL_ID, REG_CREATE_TIME, REG_ID }
+    this.giveUp(record, BOOKING, 'cancelRegisterLockActionC', params, onOk, onLost)
   }
 
   // Paying a booking that stands
@@ -171,13 +173,8 @@ export class AppointmentRegistDetilService extends Live {
     onLost?: () => void,
   ) {
     const { HOSPITAL_ID: hospitalID, REG_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT } = record
-    this.ask<LaterOrder>(
-      BOOKING,
-      'changeAppoint2RegesiterActionC',
-      { hospitalID, REG_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT, CARD_PWD },
-      onOk,
-      onLost,
-    )
+    const params = { hospitalID, REG_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT, CARD_PWD }
+    this.order('convert', record, BOOKING, 'changeAppoint2RegesiterActionC', params, onOk, onLost)
   }
   /** The caller says by which of its ids the record is paid. */
   goToPay(
@@ -187,27 +184,18 @@ export class AppointmentRegistDetilService extends Live {
     onLost?: () => void,
   ) {
     const { HOSPITAL_ID: hospitalID, PATIENT_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT } = record
-    this.ask<LaterOrder>(
-      BOOKING,
-      'afterAppoint2FeeActionC',
-      { hospitalID, PATIENT_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT, ...card },
-      onOk,
-      onLost,
-    )
+    const params = { hospitalID, PATIENT_ID, USER_ID, C_REG_ID, MARK_DESC, AMOUNT, ...card }
+    this.order('pay', record, BOOKING, 'afterAppoint2FeeActionC', params, onOk, onLost)
   }
   goToPayRegist(
-    { HOSPITAL_ID, C_REG_ID, PATIENT_ID }: AppointRegistRecord,
+    record: AppointRegistRecord,
     card: LaterCard | undefined,
     onOk: (order: LaterOrder) => void,
     onLost?: () => void,
   ) {
-    this.ask<LaterOrder>(
-      REGISTRATION,
-      'afterRegist2FeeActionC',
-      { HOSPITAL_ID, C_REG_ID, PATIENT_ID, ...card },
-      onOk,
-      onLost,
-    )
+    const { HOSPITAL_ID, C_REG_ID, PATIENT_ID } = record
+    const params = { HOSPITAL_ID, C_REG_ID, PATIENT_ID, ...card }
+    this.order('pay', record, REGISTRATION, 'afterRegist2FeeActionC', params, onOk, onLost)
   }
   queryClientinfo(query: Omit<CardQuery, 'isAppoint'>, onCards: (cards: AppointCardList) => void) {
     queryCards(this.http, { ...query, isAppoint: 0 }, onCards)
@@ -223,18 +211,44 @@ export class AppointmentRegistDetilService extends Live {
     })
   }
 
+  private order(
+    deed: Deed,
+    record: AppointRegistRecord,
+    url: string,
+    op: string,
+    params: object,
+    onOk: (order: LaterOrder) => void,
+    onLost?: () => void,
+  ) {
+    const take = (order: LaterOrder) => {
+      this.ledger.cancel(record, false)
+      onOk(order)
+    }
+    void this.turns.start(deed, record, () => this.ask<LaterOrder>(url, op, params, take, onLost), onLost)
+  }
+
   /** Shows what the server says to it. */
-  private do(url: string, op: string, params: object, onOk: () => void, onLost?: () => void) {
-    this.http.connect({
-      url,
-      params: { op, ...params },
-      refusal: 'TOAST',
-      onSuccess: ({ message }) => {
-        if (message) this.message.broadcast({ content: message })
-        onOk()
-      },
-      onError: onLost,
-    })
+  private giveUp(
+    record: AppointRegistRecord,
+    url: string,
+    op: string,
+    params: object,
+    onOk: () => void,
+    onLost?: () => void,
+  ) {
+    const send = () =>
+      this.http.connect({
+        url,
+        params: { op, ...params },
+        refusal: 'TOAST',
+        onSuccess: ({ message }) => {
+          this.ledger.cancel(record)
+          if (message) this.message.broadcast({ content: message })
+          onOk()
+        },
+        onError: onLost,
+      })
+    void this.turns.start('cancel', record, send, onLost)
   }
 }
 
@@ -248,6 +262,6 @@ VumoModule()
   .group('vumo.helvaran.appointment.appointment_regist_detil.service')
   .type('service')
   .name('AppointmentRegistDetilService')
-  .params(['HttpServiceBus', 'VumoMessageService'])
+  .params(['HttpServiceBus', 'VumoMessageService', 'BookingTurns', 'PaymentLedger'])
   .action((...services) => new AppointmentRegistDetilService(...services))
   .build()

@@ -9,6 +9,8 @@ import type { Code, CustomPatient } from '@/common/records'
 import { awaitRequests, withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { BookingTurns } from '../payment/BookingTurns'
+import { PaymentLedger } from '../payment/PaymentLedger'
 import type { LaterOrder } from './AppointmentRegistDetilService'
 import { BOOKING } from './AppointmentDeptGroupService'
 import { type AppointRegistRecord, isRecordOf, type SentBooking } from './booked_record'
@@ -51,6 +53,8 @@ export class AppointmentRegistListService extends Live {
     private readonly http: HttpServiceBus,
     private readonly current: Current,
     private readonly caches: CacheServiceBus,
+    private readonly turns: BookingTurns,
+    private readonly ledger: PaymentLedger,
   ) {
     super()
   }
@@ -95,33 +99,39 @@ export class AppointmentRegistListService extends Live {
     const { user, card, hospital } = this.current
     // Numbers of patients are a hospital's own.
     const isHere = !hospitalID || isCode(hospital.id, hospitalID)
-    this.http.connect<LaterOrder>({
-      url: BOOKING,
-      params: {
-        op: 'afterAppoint2FeeActionC',
-        ...{ HID, hospitalID, MARK_DESC, AMOUNT, C_REG_ID },
-        postdata: JSON.stringify(record),
-        USER_ID: user.USER_ID,
-        PATIENT_ID: isHere ? card.PATIENT_ID : record.PATIENT_ID,
-      },
-      refusal: 'TOAST',
-      onSuccess: ({ data }) => onOk(data),
-      onError: onLost,
-    })
+    const params = {
+      op: 'afterAppoint2FeeActionC',
+      ...{ HID, hospitalID, MARK_DESC, AMOUNT, C_REG_ID },
+      postdata: JSON.stringify(record),
+      USER_ID: user.USER_ID,
+      PATIENT_ID: isHere ? card.PATIENT_ID : record.PATIENT_ID,
+    }
+    const onSuccess = ({ data }: { data: LaterOrder }) => {
+      this.ledger.cancel(record, false)
+      onOk(data)
+    }
+    const send = () =>
+      this.http.connect<LaterOrder>({ url: BOOKING, params, refusal: 'TOAST', onSuccess, onError: onLost })
+    void this.turns.start('pay', record, send, onLost)
   }
 
   /** Gives up an order that waits for its payment; `onEnd` whatever came of it. */
   onCancelPay(record: ListedRecord, onEnd: (reply?: ServerResult<unknown>) => void) {
     const { HOSPITAL_ID, REG_ID, REG_CREATE_TIME, AppointPaytimer: APPOINT_PAY_TIMER } = record
-    this.http.connect({
-      url: BOOKING,
-      params: {
-        op: 'cancelAfterAppointPayC',
-        ...{ HOSPITAL_ID, C_REG_ID: REG_ID, REG_CREATE_TIME, APPOINT_PAY_TIMER, REG_ID },
-      },
-      onSuccess: onEnd,
-      onError: () => onEnd(),
-    })
+    const send = () =>
+      this.http.connect({
+        url: BOOKING,
+        params: {
+          op: 'cancelAfterAppointPayC',
+          ...{ HOSPITAL_ID, C_REG_ID: REG_ID, REG_CREATE_TIME, APPOINT_PAY_TIMER, REG_ID },
+        },
+        onSuccess: (reply) => {
+          if (reply.success) this.ledger.cancel(record)
+          onEnd(reply)
+        },
+        onError: () => onEnd(),
+      })
+    void this.turns.start('cancel', record, send)
   }
 
   /** Whether a department, or a doctor there, can be booked once more; if not, the answer says why. */
@@ -188,6 +198,6 @@ VumoModule()
   .group('vumo.helvaran.appointment.regist.List.service')
   .type('service')
   .name('AppointmentRegistListService')
-  .params(['HttpServiceBus', 'Current', 'CacheServiceBus'])
+  .params(['HttpServiceBus', 'Current', 'CacheServiceBus', 'BookingTurns', 'PaymentLedger'])
   .action((...services) => new AppointmentRegistListService(...services))
   .build()

@@ -4,7 +4,8 @@ import { injector } from '@/screen_framework/injector'
 import type { Scope } from '@/screen_framework/scope'
 import type { ListedRecord } from './AppointmentRegistListService'
 import { LaterPayment } from './LaterPayment'
-import { describeVisit, RecordDeeds } from './RecordDeeds'
+import { describeVisit } from './booked_record'
+import { RecordDeeds } from './RecordDeeds'
 
 /** What patients do about the bookings of a list. */
 export class BookingDeeds extends RecordDeeds {
@@ -58,17 +59,15 @@ export class BookingDeeds extends RecordDeeds {
       isLoss: true,
       onSelect: (isOk) =>
         isOk &&
-        this.sending.start(() =>
-          this.service.onCancelPay(record, (reply) => {
-            if (this.screen.$isShown) this.onChanged()
-            if (reply && !reply.success) this.message.refused(reply, undefined, 3000)
-            else if (reply)
-              this.message.message({
-                title: this.text('systemTip', '系统提示'),
-                content: reply.message || this.text('isCancelled', '订单已取消'),
-              })
-          }),
-        ),
+        this.service.onCancelPay(record, (reply) => {
+          if (this.screen.$isShown) this.onChanged()
+          if (reply && !reply.success) this.message.refused(reply, undefined, 3000)
+          else if (reply)
+            this.message.message({
+              title: this.text('systemTip', '系统提示'),
+              content: reply.message || this.text('isCancelled', '订单已取消'),
+            })
+        }),
     })
   }
 

@@ -6,9 +6,10 @@ import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { Live, Scope } from '@/screen_framework/scope'
 import type { LaterCard, LaterOrder } from './AppointmentRegistDetilService'
-import type { AppointRegistRecord, RecordRef } from './booked_record'
+import { type AppointRegistRecord, describeVisit, type RecordRef } from './booked_record'
 import type { SlotChoice } from './booking'
 import { OrderSettlement } from './OrderSettlement'
+import '../payment/BookingTurns'
 import './AppointmentRegistDetilService'
 import '@/modules/business/hospital/HospitalService'
 import '@/modules/business/login/RsaUtilService'
@@ -65,17 +66,17 @@ export class LaterPayment extends Live {
     return injector.get('VumoMessageService')
   }
 
+  /** For its button, which spins. */
+  isBusyWith(booking: AppointRegistRecord) {
+    return (
+      this.sending.isBusy || ['pay', 'convert'].includes(injector.get('BookingTurns').deedOn(booking) ?? '')
+    )
+  }
+
   /** `C_REG_ID`: by which of its ids the appointment is paid; `card`: chosen for it just now. */
   payAppointment(record: PayableRecord, C_REG_ID = record.C_REG_ID, card?: LaterCard) {
     const pay = () =>
-      this.begin(() =>
-        this.records.goToPay(
-          { ...record, C_REG_ID },
-          card,
-          this.settle(record, 3, !!card),
-          this.ways.onChanged,
-        ),
-      )
+      this.records.goToPay({ ...record, C_REG_ID }, card, this.settle(record, 3, !!card), this.ways.onChanged)
     const { CONSULTATION_FLAG, CONSULTATION_FEE_TIPS } = record
     if (!CONSULTATION_FLAG || !CONSULTATION_FEE_TIPS) return pay()
     this.message.confirm({
@@ -88,19 +89,17 @@ export class LaterPayment extends Live {
   }
 
   payRegistration(record: PayableRecord, card?: LaterCard) {
-    this.begin(() =>
-      this.records.goToPayRegist(record, card, this.settle(record, 4, !!card), this.ways.onChanged),
-    )
+    this.records.goToPayRegist(record, card, this.settle(record, 4, !!card), this.ways.onChanged)
   }
 
   /** `ask` makes the order: 3 that of an appointment, 4 that of a registration. */
   pay(record: AppointRegistRecord, flag: 3 | 4, ask: (onOrder: OnOrder, onLost: () => void) => void) {
-    this.begin(() => ask(this.settle(record, flag), this.ways.onChanged))
+    ask(this.settle(record, flag), this.ways.onChanged)
   }
 
   /** On the day of the visit. */
   convert(record: PayableRecord) {
-    this.begin(() =>
+    this.sending.start(() =>
       this.needsCard(
         record,
         this.screen.whileShown((isNeeded) => {
@@ -131,7 +130,7 @@ export class LaterPayment extends Live {
         return this.message.broadcast({ content, duration: 3000 })
       }
       this.message.closePopup()
-      this.begin(() => this.sendConversion(record, injector.get('RsaUtilService').getRsaResult(IN_CARDPWD)))
+      this.sendConversion(record, injector.get('RsaUtilService').getRsaResult(IN_CARDPWD))
     }
     this.message.dialog({
       title: text('appoint2RegistCard', '预约转挂号就诊卡验证'),
@@ -162,16 +161,6 @@ export class LaterPayment extends Live {
     injector.get('Router').go('appointment_result', { RECORD, ROUTE_STATE: ROUTER })
   }
 
-  /** One attempt at a time; a question about the last order is asked again before there is another one. */
-  private begin(send: () => void) {
-    if (this.sending.isBusy) return
-    const release = this.sending.hold()
-    void this.settlement.isOpen().then((isOpen) => {
-      release()
-      if (!isOpen && this.screen.$isShown) this.sending.start(send)
-    }, release)
-  }
-
   /** The order is a copy: another try starts from the record as the server gave it. */
   private settle(record: PayableRecord, flag: 2 | 3 | 4, isCardNew = false) {
     const settle = (reply: LaterOrder | null) => {
@@ -185,6 +174,7 @@ export class LaterPayment extends Live {
         {
           ...record,
           flag,
+          forWhom: describeVisit(record),
           ROUTER: this.ways.ROUTER,
           AMOUNT: money(record.AMOUNT, { sign: '' }),
           hospitalID: record.HOSPITAL_ID,

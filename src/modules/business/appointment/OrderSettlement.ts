@@ -2,10 +2,13 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isCode } from '@/common/flags'
 import { exact, money, type Amount } from '@/common/money'
 import type { Code } from '@/common/records'
-import { escapeMarkup } from '@/common/text'
+import { escapeMarkup, textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import type { Scope } from '@/screen_framework/scope'
 import '@/common/Current'
+import { askToGiveUp } from '../payment/after_payment'
+import type { Payment } from '../payment/Payment'
+import '../payment/PaymentLedger'
 import '../payment/PaymentService'
 import type { RecordRef } from './booked_record'
 import type { SlotChoice } from './booking'
@@ -61,8 +64,8 @@ export const castContent = (discounts: Discount[], amount: Amount) =>
  * else go to `payOrder` at once.
  */
 export class OrderSettlement {
-  /** Its question was closed without an answer. */
-  private open: { ask: () => void; drop: () => Promise<boolean>; isSamePatient: () => boolean } | null = null
+  /** The order that was made for nothing: it waits for the patient's word. */
+  private open: { ask: () => void; payment: Payment; isSamePatient: () => boolean } | null = null
 
   constructor(
     private readonly screen: Scope,
@@ -72,7 +75,7 @@ export class OrderSettlement {
 
   /** The last order still waits for an answer. */
   get isAsking() {
-    return !!this.open
+    return !!this.open && !this.open.payment.end
   }
 
   /** `order` says what is paid for, by whom and where to go afterwards, `reply` what the server made of it. */
@@ -106,10 +109,17 @@ export class OrderSettlement {
    */
   async isOpen() {
     const { open } = this
-    if (!open) return false
-    if (!open.isSamePatient()) return !(await open.drop())
+    if (!open || !this.isAsking) return false
+    if (!open.isSamePatient()) return !(await open.payment.drop())
     open.ask()
     return true
+  }
+
+  /** Before the screen is left: the order that waits goes, or the patient stays. */
+  leave(go: () => void) {
+    const { open } = this
+    if (!open || !this.isAsking) return go()
+    askToGiveUp(open.payment.order, () => void this.drop(open.payment, go))
   }
 
   private ask(payData: PayOrder, discounts: Discount[], ways: Ways) {
@@ -117,20 +127,31 @@ export class OrderSettlement {
       onPaid: this.screen.whileShown(() => this.settle(payData, ways)),
       onDropped: () => (this.open = null),
     })
+    const text = textsOf('appointment')
     const ask = () =>
       injector.get('VumoMessageService').confirm({
+        about: payData.forWhom,
         content: castContent(discounts, payData.AMOUNT),
+        okText: text('bookForNothing', '确认，无需支付'),
+        cancelText: text('cancelOrder', '取消订单'),
         onSelect: (isOk) => {
           if (isOk) this.settle(payData, ways)
-          if (isOk === false) void payment.drop().then((isGone) => isGone && ways.onDeclined?.())
+          if (isOk === false) void this.drop(payment, ways.onDeclined)
         },
       })
-    this.open = { ask, drop: () => payment.drop(), isSamePatient: injector.get('Current').mark('patient') }
+    this.open = { ask, payment, isSamePatient: injector.get('Current').mark('patient') }
     ask()
   }
 
-  private settle({ hospitalID, C_REG_ID }: PayOrder, { onSettled, booking }: Ways) {
+  private async drop(payment: Payment, onDropped?: () => void) {
+    await payment.drop()
+    if (payment.end === 'dropped') onDropped?.()
+  }
+
+  private settle(payData: PayOrder, { onSettled, booking }: Ways) {
     this.open = null
+    const { hospitalID, C_REG_ID } = payData
+    injector.get('PaymentLedger').end(payData, 'paid')
     const RECORD: RecordRef = { HOSPITAL_ID: hospitalID, REG_ID: C_REG_ID, handleNoPayFlag: '1' }
     const memory = injector.get('CacheServiceBus').getMemoryCache()
     memory.set(CACHE_CONSTANTS.MEMORY_CACHE.RISK_USER_OPERTER, true)

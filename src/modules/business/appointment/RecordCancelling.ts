@@ -3,9 +3,8 @@ import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { Live, type Scope } from '@/screen_framework/scope'
-import type { RecordRef } from './booked_record'
+import { type AppointRegistRecord, describeVisit, type RecordRef } from './booked_record'
 import './AppointmentRegistDetilService'
-import { describeVisit } from './RecordDeeds'
 import { cancelKind, type CancelKind, type RecordDetail } from './record_detail'
 
 const questions: Record<CancelKind, [key: string, question: string, deed: string]> = {
@@ -41,7 +40,7 @@ export class RecordCancelling extends Live {
   start(reference: RecordRef, record: RecordDetail) {
     const kind = cancelKind(record)
     if (!kind) return
-    const ids = { ...reference, C_REG_ID: record.C_REG_ID }
+    const ids = { ...reference, C_REG_ID: record.C_REG_ID, PAY_STATUS: record.PAY_STATUS }
     const ask = this.screen.whileShown((warning?: string) => this.ask(kind, ids, record, warning))
     const askHospital = this.screen.whileShown((warning?: string) => {
       if (kind === 'appointment' && isCode(record.IS_CANCLE_APPOINT_DELAY, 1))
@@ -55,26 +54,21 @@ export class RecordCancelling extends Live {
     })
   }
 
-  private ask(
-    kind: CancelKind,
-    ids: RecordRef & { C_REG_ID?: string },
-    record: RecordDetail,
-    warning?: string,
-  ) {
+  private ask(kind: CancelKind, ids: AppointRegistRecord, record: RecordDetail, warning?: string) {
     const text = textsOf('appointment_regist_deti')
     const [key, question, deed] = questions[kind]
     injector.get('VumoMessageService').confirm({
       title: text('cancelmessage', '取消提示'),
-      about: [record.PATIENT_NAME, describeVisit(record)].filter(Boolean).join(' '),
+      about: describeVisit(record),
       content: [warning, text(key, question)].filter(Boolean).join('<br>'),
       cancelText: text('keep', '不取消'),
       okText: text(`deed${kind}`, deed),
       isLoss: true,
-      onSelect: (isOk) => isOk && this.sending.start(() => this.cancel(kind, ids, record)),
+      onSelect: (isOk) => isOk && this.cancel(kind, ids, record),
     })
   }
 
-  private cancel(kind: CancelKind, ids: RecordRef & { C_REG_ID?: string }, record: RecordDetail) {
+  private cancel(kind: CancelKind, ids: AppointRegistRecord, record: RecordDetail) {
     const { records } = this
     const done = this.screen.whileShown(() => this.onCancelled())
     switch (kind) {

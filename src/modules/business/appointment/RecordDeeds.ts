@@ -1,4 +1,3 @@
-import { dayText } from '@/common/dates'
 import { isCode, isOn } from '@/common/flags'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -10,13 +9,7 @@ import '../hospital/HospitalSwitchService'
 import './AppointmentRegistDetilService'
 import type { ListedRecord } from './AppointmentRegistListService'
 import './AppointmentRegistListService'
-import { type AppointRegistRecord, isUnexpired, visitTime } from './booked_record'
-
-/** "12月24日 周四 09:00-09:30 消化内科 王医生" */
-export const describeVisit = (record: AppointRegistRecord) =>
-  [dayText(record.REG_DATE), visitTime(record), record.DEPT_NAME, record.DOCTOR_NAME]
-    .filter(Boolean)
-    .join(' ')
+import { type AppointRegistRecord, describeVisit, isUnexpired } from './booked_record'
 
 const deptOf = ({ DEPT_CODE, DEPT_NAME, IS_ONLINE }: AppointRegistRecord) => ({
   DEPT_CODE,
@@ -123,7 +116,7 @@ export class RecordDeeds extends Live {
         content: text('notExpired', '未过期的记录暂不支持删除 ，您可在就诊日期之后再操作'),
       })
     this.record('countDelete')
-    const { REG_ID, USER_VS_ID = injector.get('Current').patient.USER_VS_ID } = record
+    const { USER_VS_ID = injector.get('Current').patient.USER_VS_ID } = record
     this.message.confirm({
       title: text('sms', '消息'),
       about: describeVisit(record),
@@ -132,9 +125,7 @@ export class RecordDeeds extends Live {
       isLoss: true,
       onSelect: (isOk) =>
         isOk &&
-        this.sending.start(() =>
-          injector.get('AppointmentRegistDetilService').deleteList(REG_ID, USER_VS_ID, onDone, onLost),
-        ),
+        injector.get('AppointmentRegistDetilService').deleteList({ ...record, USER_VS_ID }, onDone, onLost),
     })
   }
 }

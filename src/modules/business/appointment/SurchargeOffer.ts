@@ -5,7 +5,7 @@ import { injector } from '@/screen_framework/injector'
 import { Live, type Scope } from '@/screen_framework/scope'
 import './AppointmentRegistDetilService'
 import type { Surcharge } from './AppointmentRegistDetilService'
-import type { AppointRegistRecord, RecordRef } from './booked_record'
+import { type AppointRegistRecord, describeVisit, type RecordRef } from './booked_record'
 
 function secondsIn(text = '') {
   try {
@@ -71,6 +71,7 @@ export class SurchargeOffer extends Live {
         MARK_DESC: SURCHARGES_NAME,
         MARK_DETAIL: SURCHARGES_NAME,
         PAY_TYPE: 'SURCHARGES',
+        forWhom: describeVisit(record),
       },
     })
   }

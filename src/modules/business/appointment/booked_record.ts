@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayText } from '@/common/dates'
 import { isCode, isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import type { Tone } from '@/common/status'
@@ -117,6 +118,18 @@ export const statusTone = (record: RecordCodes): Tone =>
 /** "08:00-08:30": some hospitals write the day of the month before it. */
 export const visitTime = ({ CLINIC_DURATION }: RecordCodes) =>
   (CLINIC_DURATION ?? '').replace(/^.*\//s, '').replace(/^\d\d? +(?=\d\d?:)/, '')
+
+/** "陈思远 12月24日 周四 09:00-09:30 消化内科 王医生" */
+export const describeVisit = (record: AppointRegistRecord) =>
+  [
+    record.PATIENT_NAME,
+    record.REG_DATE && dayText(record.REG_DATE),
+    visitTime(record),
+    record.DEPT_NAME,
+    record.DOCTOR_NAME,
+  ]
+    .filter(Boolean)
+    .join(' ')
 
 /** Still ahead of the patient, so that it must not be deleted. `day` is that of the visit. */
 export function isUnexpired(record: RecordCodes, day?: string) {

@@ -196,7 +196,7 @@ it('deletes what is over for the patient whose record it is', async () => {
   old.delete()
   popup(app)!.close(true)
   await app.pass()
-  expect(deleteList.mock.calls[0].slice(0, 2)).toEqual([over.REG_ID, over.USER_VS_ID])
+  expect(deleteList.mock.calls[0][0]).toMatchObject({ REG_ID: over.REG_ID, USER_VS_ID: over.USER_VS_ID })
   expect(over.isDeleted).toBe(true)
 })
 

@@ -55,9 +55,9 @@ export class BookingTurns extends Live {
    * only when no payment that was begun has come or may still come. Lasts until the answers are dealt with. `onChanged`:
    * the screen shows the booking as it no longer is.
    */
-  start(deed: Deed, booking: Matter & { PAY_STATUS?: Code }, send: () => void, onChanged?: () => void) {
+  async start(deed: Deed, booking: Matter & { PAY_STATUS?: Code }, send: () => void, onChanged?: () => void) {
     const screen = this.router.shown
-    return this.take(deed, booking, async () => {
+    await this.take(deed, booking, async () => {
       const wasBegun = this.ledger.begunFor(booking).length > 0
       const isPaid = !isCode(booking.PAY_STATUS ?? '', '', 0)
       // The server has found it paid: the next order is one for something else.

@@ -12,7 +12,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { leaveDropped, leaveUnpaid, showPaid } from './after_payment'
+import { askToGiveUp, leaveDropped, leaveUnpaid, showPaid } from './after_payment'
 import type {} from '../patient_card_recharge/recharge'
 import type { Payment } from './Payment'
 import { PaymentService } from './PaymentService'
@@ -377,14 +377,7 @@ export class PayOrderController extends Scope {
         onSelect: (isOk) => isOk && leaveUnpaid(order),
       })
     if (ROUTER === 'appointment_regist_detil' || isCode(APPOINT_SUCCESS_PAY, 1)) return leaveUnpaid(order)
-    this.message.confirm({
-      about: [order.MARK_DESC, order.MARK_DETAIL].filter(Boolean).join(' · '),
-      content: i18n.get('payOrder.goBackConfirm', '支付订单已创建，是否取消本次交易？'),
-      isLoss: true,
-      okText: i18n.get('commonText.yes', '是'),
-      cancelText: i18n.get('commonText.no', '否'),
-      onSelect: (isOk) => isOk && void this.abandon(),
-    })
+    askToGiveUp(order, () => void this.abandon())
   }
 
   private async abandon() {

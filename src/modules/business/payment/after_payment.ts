@@ -3,7 +3,7 @@ import { isCode } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
 import { injector } from '@/screen_framework/injector'
 import type { Opened } from '@/screen_framework/states'
-import type { PayOrder } from './pay_order'
+import { describeOrder, type PayOrder } from './pay_order'
 import type {} from '../my_wallet/clinic_payment/ClinicPaidController'
 import type {} from '../patient_card_recharge/PatientCardRecordsController'
 import type {} from '../patient_recharge/RechargeRecordsController'
@@ -77,6 +77,19 @@ export function leaveDropped(order: PayOrder) {
   if (ROUTER === 'purchase_medince' || ROUTER === 'video_interrogation')
     return void router().returnTo('doctor_info', { activeTab: 2 })
   back(order)
+}
+
+/** Before an order goes because its patient does. */
+export function askToGiveUp(order: PayOrder, giveUp: () => void) {
+  const i18n = injector.get('VumoI18nService')
+  injector.get('VumoMessageService').confirm({
+    about: describeOrder(order),
+    content: i18n.get('payOrder.goBackConfirm', '支付订单已创建，是否取消本次交易？'),
+    isLoss: true,
+    okText: i18n.get('commonText.yes', '是'),
+    cancelText: i18n.get('commonText.no', '否'),
+    onSelect: (isOk) => isOk && giveUp(),
+  })
 }
 
 function showRecord(order: PayOrder) {

@@ -13,8 +13,8 @@ import '@/common/Current'
 import '@/vumo_framework/VumoListenerRegister'
 import '@/vumo_framework/VumoMessageService'
 import '../AppointmentRegistDetilService'
-import { type RecordRef, unpaidKind } from '../booked_record'
-import { describeVisit, RecordDeeds } from '../RecordDeeds'
+import { describeVisit, type RecordRef, unpaidKind } from '../booked_record'
+import { RecordDeeds } from '../RecordDeeds'
 import '../VideoInterrogationService'
 import './ConntectDoctorService'
 import { MedicineApplication } from './MedicineApplication'
@@ -132,19 +132,19 @@ export class OnlineVisit extends Scope {
     const isRegistration = this.state === 'purchase_medince' && !isCode(record.CANCEL_ACTION, 0)
     injector.get('VumoMessageService').confirm({
       title: text('cancelmessage', '取消提示'),
-      about: [record.PATIENT_NAME, describeVisit(record)].filter(Boolean).join(' '),
+      about: describeVisit(record),
       content: isRegistration
         ? text('isCancelRegist', '是否取消该挂号？')
         : text('isCancelAppoint', '是否取消该预约？'),
       cancelText: text('keep', '不取消'),
       okText: isRegistration ? text('deedregistration', '取消挂号') : text('deedappointment', '取消预约'),
       isLoss: true,
-      onSelect: (isOk) => isOk && this.sending.start(() => this.giveUp(isRegistration)),
+      onSelect: (isOk) => isOk && this.giveUp(isRegistration, record),
     })
   }
-  private giveUp(isRegistration: boolean) {
+  private giveUp(isRegistration: boolean, { PAY_STATUS }: OnlineClinicDetail) {
     const bookings = injector.get('AppointmentRegistDetilService')
-    const ids = { ...this.reference, C_REG_ID: this.reference.REG_ID }
+    const ids = { ...this.reference, C_REG_ID: this.reference.REG_ID, PAY_STATUS }
     // What the server says now also tells when no answer came.
     const look = () => {
       this.record.load()
