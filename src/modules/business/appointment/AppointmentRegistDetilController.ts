@@ -243,7 +243,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
   }
 
   goToRefund(OUT_TRADE_NO?: string) {
-    this.router.go('refund_detail_new', { OUT_TRADE_NO })
+    this.router.go('refund_detail_new', { OUT_TRADE_NO, HOSPITAL_ID: this.shown.data?.HOSPITAL_ID })
   }
   goToComment() {
     if (this.shown.data) this.deeds.rateDoctor(this.shown.data)

@@ -110,8 +110,8 @@ export abstract class RushRecordScreen extends Scope {
     })
   }
   goToRefund() {
-    const { RUSH_TRADE_ORDER_NO: OUT_TRADE_NO } = this.record
-    this.router.go('refund_detail_new', { OUT_TRADE_NO, RUSH_TYPE: 'rush' })
+    const { RUSH_TRADE_ORDER_NO: OUT_TRADE_NO, HOSPITAL_ID } = this.record
+    this.router.go('refund_detail_new', { OUT_TRADE_NO, HOSPITAL_ID, RUSH_TYPE: 'rush' })
   }
   /** The old one stays as it is. */
   againRush() {

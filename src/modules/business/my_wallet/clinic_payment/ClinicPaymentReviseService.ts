@@ -104,10 +104,14 @@ export class ClinicPaymentReviseService extends ToPayService {
   }
 
   /** What is charged on top of these bills, and the key that stands for it. */
-  getExtraCharge(onReply: (charge: { ADD_INFO?: string; ADD_KEY?: string }) => void, REC_MASTER_ID: string) {
+  getExtraCharge(
+    onReply: (charge: { ADD_INFO?: string; ADD_KEY?: string }) => void,
+    REC_MASTER_ID: string,
+    hospitalID = this.current.hospital.id,
+  ) {
     this.http.connect<{ ADD_INFO?: string; ADD_KEY?: string } | null>({
       url: PAYMENT,
-      params: { op: 'queryAddInfo', REC_MASTER_ID },
+      params: { op: 'queryAddInfo', REC_MASTER_ID, hospitalID },
       refusal: 'TOAST',
       onSuccess: ({ data }) => onReply(data ?? {}),
     })

@@ -164,18 +164,19 @@ export class PaidRecordController extends Scope {
     this.monitor.record('refundApply', STATE)
     const open = this.whileShown(
       (refundInformation: Parameters<Parameters<PaidRecordService['refundApply']>[0]>[0]) =>
-        this.router.go('clinic_refund_apply', { refundInformation }),
+        this.router.go('clinic_refund_apply', { refundInformation, HOSPITAL_ID: this.bill.HOSPITAL_ID }),
     )
     this.sending.start(() => this.service.refundApply(open, this.bill))
   }
   refundDetail() {
     this.monitor.record('refundDetail', STATE)
-    const { REC_MASTER_ID, ORDER_NO, RETURN_BALANCE, PAYTYPE_FLAG, READ_FLAG_ID, IS_ADD, EXTRA_KEY } =
-      this.bill
+    const { HOSPITAL_ID, REC_MASTER_ID, ORDER_NO, RETURN_BALANCE } = this.bill
+    const { PAYTYPE_FLAG, READ_FLAG_ID, IS_ADD, EXTRA_KEY } = this.bill
     this.router.go('refund_detail', {
       params: {
         flag: 'clinicPaid',
-        ...{ REC_MASTER_ID, OUT_TRADE_NO: ORDER_NO, refundSum: RETURN_BALANCE, PAYTYPE_FLAG, READ_FLAG_ID },
+        ...{ HOSPITAL_ID, REC_MASTER_ID, OUT_TRADE_NO: ORDER_NO, refundSum: RETURN_BALANCE },
+        ...{ PAYTYPE_FLAG, READ_FLAG_ID },
         EXTRA_KEY: isCode(IS_ADD, 1) ? EXTRA_KEY : undefined,
       },
     })

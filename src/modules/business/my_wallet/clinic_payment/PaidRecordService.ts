@@ -69,10 +69,14 @@ export class PaidRecordService extends Live {
   }
 
   /** What of the bill can be paid back. */
-  refundApply(onReply: (information: RefundInformation) => void, { REC_MASTER_ID }: PaidInfo) {
+  refundApply(onReply: (information: RefundInformation) => void, { REC_MASTER_ID, HOSPITAL_ID }: PaidInfo) {
     this.http.connect<RefundInformation | null>({
       url: PAYMENT,
-      params: { op: 'queryApplyInfo', REC_MASTER_ID },
+      params: {
+        op: 'queryApplyInfo',
+        REC_MASTER_ID,
+        hospitalID: HOSPITAL_ID || this.current.hospital.id,
+      },
       refusal: 'TOAST',
       onSuccess: ({ data }) =>
         onReply({

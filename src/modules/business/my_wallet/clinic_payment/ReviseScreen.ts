@@ -36,7 +36,7 @@ export abstract class ReviseScreen extends ToPayScreen {
           isOk && this.sending.start(() => this.order(group, chosen, false, { ADD_KEY, addInfo })),
       })
     })
-    this.sending.start(() => this.service.getExtraCharge(onCharge, keys))
+    this.sending.start(() => this.service.getExtraCharge(onCharge, keys, group.HOSPITAL_ID))
   }
 
   /** A paid bill, or the record of a booking. */

@@ -1,5 +1,6 @@
 import { isCode } from '@/common/flags'
 import { money, sumOf } from '@/common/money'
+import type { Code } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -13,6 +14,7 @@ import type { RefundApplyRow } from './refunds'
 export class MyClinicRefundApplyController extends Scope {
   readonly rows: RefundApplyRow[]
   chosen: RefundApplyRow[] = []
+  private readonly hospitalId?: Code
   readonly sending = new Sending()
 
   constructor(
@@ -21,7 +23,9 @@ export class MyClinicRefundApplyController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.rows = router.opened('clinic_refund_apply').refundInformation?.rows ?? []
+    const { refundInformation, HOSPITAL_ID } = router.opened('clinic_refund_apply')
+    this.rows = refundInformation?.rows ?? []
+    this.hospitalId = HOSPITAL_ID
     if (this.rows.length === 1) this.isChecked(this.rows[0])
   }
 
@@ -53,11 +57,15 @@ export class MyClinicRefundApplyController extends Scope {
     if (!chosen.length)
       return this.message.broadcast({ content: text('chooseTip', '请选择退款项进行退款！') })
     const { REC_MASTER_ID, OUT_TRADE_NO, PAYMENT_TYPE } = first
+    const HOSPITAL_ID = this.hospitalId
     // The application is done with: back leads from the refund to the bill.
     const follow = this.whileShown(() => {
       this.router.makeBehindCurrent()
       this.router.go('refund_detail', {
-        params: { flag: 'clinicRefund', REC_MASTER_ID, OUT_TRADE_NO, PAYTYPE_FLAG: PAYMENT_TYPE },
+        params: {
+          flag: 'clinicRefund',
+          ...{ HOSPITAL_ID, REC_MASTER_ID, OUT_TRADE_NO, PAYTYPE_FLAG: PAYMENT_TYPE },
+        },
       })
     })
     // The bill knows whether the application has arrived.
@@ -70,7 +78,15 @@ export class MyClinicRefundApplyController extends Scope {
       content: text('msg', first.PAYMENT_REFUND_TIPS || '是否提交退款申请？'),
       okText: text('submit', '申请退款'),
       onSelect: (isOk) =>
-        isOk && this.sending.start(() => this.service.confirmRefundApply(follow, lookAgain, chosen)),
+        isOk &&
+        this.sending.start(() =>
+          this.service.confirmRefundApply(
+            follow,
+            lookAgain,
+            { HOSPITAL_ID, OUT_TRADE_NO, REC_MASTER_ID },
+            chosen,
+          ),
+        ),
     })
   }
 }

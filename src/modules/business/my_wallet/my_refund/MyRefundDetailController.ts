@@ -11,7 +11,10 @@ export class MyRefundDetailController extends Scope {
   readonly refunds: LoadedRecord<RefundDetailRow[]>
   page = 0
 
-  constructor(router: Router, service: MyRefundService) {
+  constructor(
+    private readonly router: Router,
+    service: MyRefundService,
+  ) {
     super()
     this.params = router.opened('refund_detail').params ?? {}
     this.refunds = new LoadedRecord('todo', (onReply, onError) =>
@@ -25,6 +28,11 @@ export class MyRefundDetailController extends Scope {
         onError,
       ),
     )
+  }
+
+  /** The row there holds all that a new account is sent with. */
+  toList({ HOSPITAL_ID = this.params.HOSPITAL_ID }: RefundDetailRow) {
+    this.router.returnTo('my_refund', { messageHospital: HOSPITAL_ID })
   }
 }
 

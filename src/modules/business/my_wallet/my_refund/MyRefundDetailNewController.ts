@@ -1,4 +1,5 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
+import type { Code } from '@/common/records'
 import { parsed } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -11,10 +12,16 @@ export class MyRefundDetailNewController extends Scope {
   readonly refund: LoadedRecord<RefundProgressRecord>
   tips = ''
 
-  constructor(router: Router, service: MyRefundService) {
+  private readonly hospitalId?: Code
+
+  constructor(
+    private readonly router: Router,
+    service: MyRefundService,
+  ) {
     super()
     const locator = router.opened('refund_detail_new')
-    this.refund = new LoadedRecord('todo', (onReply, onError) =>
+    this.hospitalId = locator.HOSPITAL_ID
+    this.refund = new LoadedRecord('opened', (onReply, onError) =>
       service.loadDetail(
         locator,
         ({ success, message, data }) => {
@@ -25,6 +32,13 @@ export class MyRefundDetailNewController extends Scope {
         onError,
       ),
     )
+  }
+
+  /** The row there holds all that a new account is sent with. */
+  toList() {
+    this.router.returnTo('my_refund', {
+      messageHospital: this.refund.data?.HOSPITAL_ID ?? this.hospitalId,
+    })
   }
 }
 

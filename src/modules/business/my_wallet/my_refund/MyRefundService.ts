@@ -33,12 +33,7 @@ export class MyRefundService extends Live {
     super()
   }
 
-  getMyRefundInfo(
-    isOver: boolean,
-    onReply: OnReply<RefundEntry[]>,
-    onError: () => void,
-    hospitalID = this.current.hospital.id,
-  ) {
+  getMyRefundInfo(isOver: boolean, onReply: OnReply<RefundEntry[]>, onError: () => void, hospitalID: Code) {
     this.http.connect<{ INFO?: RefundEntry[] } | null>({
       url: RETURN,
       params: { op: 'getRegReturnRecsActionC', hospitalID, QUERY_TYPE: isOver ? '1' : '0' },
@@ -60,6 +55,7 @@ export class MyRefundService extends Live {
       url: RETURN,
       params: {
         op: 'saveReturnMoney',
+        hospitalID: this.hospitalOf(refund),
         postdata: JSON.stringify({ TRADE_NO, ...account, RETURN_TYPE: '0' }),
         ...{ PAYMENT_TYPE, MODEL_CODE, TYPE },
       },
@@ -69,17 +65,27 @@ export class MyRefundService extends Live {
   }
 
   /** Asks for some items of a paid bill to be paid back. */
-  confirmRefundApply(onOk: () => void, onLost: () => void, chosen: RefundApplyRow[]) {
-    const [{ OUT_TRADE_NO, REC_MASTER_ID }] = chosen
+  confirmRefundApply(
+    onOk: () => void,
+    onLost: () => void,
+    bill: Pick<RefundApplyRow, 'OUT_TRADE_NO' | 'REC_MASTER_ID'> & { HOSPITAL_ID?: Code },
+    chosen: RefundApplyRow[],
+  ) {
+    const { OUT_TRADE_NO, REC_MASTER_ID } = bill
+    const hospitalID = this.hospitalOf(bill)
     const REFUND_DETAIL = JSON.stringify(chosen.map((row) => ({ ...row, checked: true })))
     this.http.connect({
       url: RETURN,
       type: 'POST',
-      params: { op: 'applyRefundRecsActionC', OUT_TRADE_NO, REFUND_DETAIL, REC_MASTER_ID },
+      params: { op: 'applyRefundRecsActionC', hospitalID, OUT_TRADE_NO, REFUND_DETAIL, REC_MASTER_ID },
       refusal: 'TOAST',
       onSuccess: onOk,
       onError: onLost,
     })
+  }
+
+  private hospitalOf({ HOSPITAL_ID }: { HOSPITAL_ID?: Code }) {
+    return HOSPITAL_ID || this.current.hospital.id
   }
 
   loadDetail(
@@ -95,6 +101,7 @@ export class MyRefundService extends Live {
         op: isOfCard ? 'queryPatientCardRefundDetailActionC' : 'getRefundDetail',
         ...numbers,
         refundSum: undefined,
+        HOSPITAL_ID: undefined,
       },
       showLoading: false,
       onSuccess: ({ success, message, data }) => onReply({ success: success && !!data, message, data }),

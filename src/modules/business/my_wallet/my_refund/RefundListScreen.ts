@@ -1,8 +1,10 @@
+import type { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { Question } from '@/common/owner'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import type { Opened } from '@/screen_framework/states'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { ClinicPaidMessageService } from '../clinic_payment/ClinicPaidMessageService'
 import { MyRefundService } from './MyRefundService'
@@ -11,6 +13,7 @@ import type { RefundEntry } from './refunds'
 /** The account's refunds, those under way or those of the past. */
 export class RefundListScreen extends Scope {
   readonly refunds: LoadedRecord<RefundEntry[]>
+  private readonly opened: Opened['my_refund']
   isPulled = false
 
   constructor(
@@ -19,14 +22,22 @@ export class RefundListScreen extends Scope {
     service: MyRefundService,
     private readonly bills: ClinicPaidMessageService,
     listeners: VumoListenerRegister,
+    private readonly current: Current,
   ) {
     super()
-    const { messageHospital } = router.opened('refund_history')
-    this.refunds = new LoadedRecord('todo', (onReply, onError) =>
-      service.getMyRefundInfo(state === 'refund_history', onReply, onError, messageHospital),
+    this.opened = router.opened(state)
+    this.refunds = new LoadedRecord(
+      'person',
+      (onReply, onError) =>
+        service.getMyRefundInfo(state === 'refund_history', onReply, onError, this.hospitalId),
+      { question: new Question(this.opened, 'opened') },
     )
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.refunds.load() })
-    followPerson(this, { forget: () => this.refunds.clear(), load: () => this.refunds.load() })
+  }
+
+  /** Whose refunds these are. */
+  get hospitalId() {
+    return this.opened.messageHospital || this.current.hospital.id
   }
 
   doRefresh() {
@@ -34,21 +45,23 @@ export class RefundListScreen extends Scope {
     this.refunds.load()
   }
   toHistory() {
-    this.router.go('refund_history')
+    this.router.go('refund_history', { messageHospital: this.hospitalId })
   }
 
-  goRefundDetail({ MODEL_CODE, RETURN_ID, REFUND_TRADE_NO, OUT_TRADE_NO, RETURN_BALANCE }: RefundEntry) {
+  goRefundDetail(refund: RefundEntry) {
+    const { MODEL_CODE, RETURN_ID, REFUND_TRADE_NO, OUT_TRADE_NO, RETURN_BALANCE } = refund
+    const HOSPITAL_ID = refund.HOSPITAL_ID ?? this.hospitalId
     if (MODEL_CODE === '02')
       this.router.go('refund_detail', {
         params: {
           flag: 'myRefund',
-          ...{ RETURN_ID, REFUND_TRADE_NO, OUT_TRADE_NO, refundSum: RETURN_BALANCE },
+          ...{ HOSPITAL_ID, RETURN_ID, REFUND_TRADE_NO, OUT_TRADE_NO, refundSum: RETURN_BALANCE },
         },
       })
-    else this.router.go('refund_detail_new', { REFUND_TRADE_NO, OUT_TRADE_NO })
+    else this.router.go('refund_detail_new', { HOSPITAL_ID, REFUND_TRADE_NO, OUT_TRADE_NO })
   }
-  goApplyRefund(applyInfo: RefundEntry) {
-    this.router.go('refund_apply', { applyInfo })
+  goApplyRefund(refund: RefundEntry) {
+    this.router.go('refund_apply', { applyInfo: { HOSPITAL_ID: String(this.hospitalId), ...refund } })
   }
 
   /** What was paid for can be seen. */

@@ -18,6 +18,7 @@ export interface RefundProgressRecord {
   TRADE_TIME?: string
   TRANS_TIME?: string
   ERROR_MESSAGE?: string
+  HOSPITAL_ID?: Code
 }
 
 const isEarlier = (time?: string, than?: string) => !!time && !!than && dayjs(time).isBefore(dayjs(than))

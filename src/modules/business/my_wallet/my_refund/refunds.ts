@@ -63,6 +63,8 @@ export function refundKind(code = '') {
 
 /** Finds the refunds of a payment. */
 export interface RefundLocator {
+  /** Where it was paid; the current hospital without it. */
+  HOSPITAL_ID?: Code
   /** Which of the other fields count: of a refund, of a paid bill, of an application; of a visit card without it. */
   flag?: 'myRefund' | 'clinicPaid' | 'clinicRefund'
   RETURN_ID?: string
@@ -85,6 +87,7 @@ export interface RefundDetailRow {
   FOURTH_STATUS?: string
   RETURN_BALANCE?: Amount
   ERROR_MESSAGE?: string
+  HOSPITAL_ID?: Code
   /** What is paid back, as JSON text. */
   RETURN_DETAIL?: string | null
 }
@@ -93,12 +96,15 @@ export const stepOf = ({ SECOND_STATUS, THIRD_STATUS, FOURTH_STATUS }: RefundDet
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    clinic_refund_apply: { refundInformation: RefundInformation }
+    clinic_refund_apply: { refundInformation: RefundInformation; HOSPITAL_ID?: Code }
     refund_apply: { applyInfo: RefundEntry }
-    refund_history: { messageHospital?: string }
+    /** Those of the current hospital unless another one is named. */
+    my_refund: { messageHospital?: Code }
+    refund_history: { messageHospital?: Code }
     refund_detail: { params: RefundLocator }
     /** One refund by the number of its payment. */
     refund_detail_new: {
+      HOSPITAL_ID?: Code
       OUT_TRADE_NO?: string
       REFUND_TRADE_NO?: string
       /** "rush": the prepayment of a slot to be grabbed. */
