@@ -132,7 +132,9 @@ export class SilentLoginService {
     const { login } = this
     if (!userData) return
     login.takeOverLogin(userData)
-    login.target = { state: decodeLeniently(route) }
+    const state = decodeLeniently(route)
+    const onBack = () => void this.router.go('center->MAIN_TAB')
+    login.target = { state, record: state === 'patient_card_recharge' ? { onBack } : undefined }
     if (!hospitalId) return login.getSelectCustomInfo()
     const current = this.current.hospital.id
     if (current === String(hospitalId)) {

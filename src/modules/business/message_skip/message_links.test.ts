@@ -1,6 +1,7 @@
 import { accountByPhone } from '@demo/world/accounts'
 import { expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import { leaveScreen } from '@/common/navigation'
 import { MAIN_VIEW } from '@/screen_framework/states'
 import type { ExtractCodeInfoController } from './ExtractCodeInfoController'
 
@@ -29,6 +30,14 @@ it.each([
   expect(app.isLoggedIn()).toBe(true)
   expect(app.router.name).toBe(target)
   expect(app.get('LoginService').target).toBeUndefined()
+})
+
+it('leads back from topping up a card to the personal centre', async () => {
+  const app = await follow(confirmed, '&hospitalId=2101&skipRoute=patient_card_recharge')
+  await app.pass(3000)
+  expect(app.router.name).toBe('patient_card_recharge')
+  leaveScreen()
+  expect(app.router.name).toBe('center->MAIN_TAB')
 })
 
 it('opens its target at the current hospital when that of the message is unknown', async () => {

@@ -52,6 +52,8 @@ it.each([
 ])('leads a code of type %s (%s) with %j to %s', async (type, who, settings, target, isLoggedIn) => {
   const app = await scan(`businessType=${type}&${hospital}&${who}`, settings)
   expect(app.router.name).toBe(target)
+  const isHere = ['home->MAIN_TAB', 'qrcode_skip_controller'].includes(target)
+  expect(app.router.behind).toBe(isHere ? null : 'home->MAIN_TAB')
   expect(!!app.get('CacheServiceBus').getMemoryCache().get('isLogin')).toBe(isLoggedIn)
 })
 
@@ -67,6 +69,12 @@ it.each([
   const screen = await app.go('qrcode_skip_controller')
   await app.pass(3000)
   expect(screen).toMatchObject({ state: 'failed' })
+})
+
+it('shows the doctor of a code although its visit could not be counted', async () => {
+  setFault('checkUserExist', 'refuse')
+  const app = await scan(`businessType=10&${hospital}&${known}`)
+  expect([app.router.name, app.get('Overlays').toast]).toEqual(['doctor_info', null])
 })
 
 it('hands a known patient over where the hospital needs a card number, and nobody to the next code', async () => {

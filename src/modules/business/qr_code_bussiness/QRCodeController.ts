@@ -77,7 +77,11 @@ export class QRCodeController extends LinkScreen {
       unknown: (account) => this.checkReports(account),
     },
     { target: 'patient_card_recharge' },
-    { target: 'clinic_payment_revise', known: (...found) => this.checkPayment(...found) },
+    {
+      target: 'clinic_payment_revise',
+      prepare: () => (this.opened = { isFromCode: true }),
+      known: (...found) => this.checkPayment(...found),
+    },
     {
       target: 'perpaid_pay_info',
       known: (...found) => this.checkDeposit(...found),
@@ -114,13 +118,15 @@ export class QRCodeController extends LinkScreen {
 
     memory.set(MEMORY.CURRENT_USER_OPEN_ID, openId)
     this.codes.addRecord(this.launch)
+    // A code without a target has opened its page already; here the visit is only counted.
+    const isWaiting = !!business.target
     this.codes.queryUserInfoByOpenId(
-      true,
+      isWaiting,
       openId,
       hospitalID,
       memory.get(MEMORY.TOKEN_4_FULL_CHECK),
       (found) => this.settle(business, found),
-      this.fail,
+      isWaiting ? this.fail : undefined,
     )
   }
 
@@ -201,7 +207,7 @@ export class QRCodeController extends LinkScreen {
     this.askHospital('queryPayResType', ({ queryPayResType }) => {
       const needsCard = [1, 2].includes(Number(queryPayResType))
       if (needsCard) return this.identify({ needsCard, retInfo: account, patientInfo: dataOf(patient) })
-      this.opened = { useNewPaymentInterface: true }
+      this.opened.useNewPaymentInterface = true
       this.enter(account)
     })
   }

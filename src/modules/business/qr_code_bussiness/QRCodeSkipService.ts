@@ -27,7 +27,7 @@ export class QRCodeSkipService {
     private readonly monitor: OperationMonitor,
   ) {}
 
-  /** `onFail` hears of a request that got no answer. */
+  /** `onFail` hears of a request that got no answer. Without the spinner nobody waits, nor hears of a refusal. */
   queryUserInfoByOpenId(
     showLoading: boolean,
     openId: string,
@@ -48,6 +48,7 @@ export class QRCodeSkipService {
       showLoading,
       onSuccess: ({ success, message, data }) => {
         if (success) return onData(data)
+        if (!showLoading) return
         this.message.refused({ message })
         this.router.go('home->MAIN_TAB')
       },

@@ -1,5 +1,4 @@
 import { Current } from '@/common/Current'
-import { leaveScreen, onBack } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -10,8 +9,6 @@ import { type BillQuery, ClinicPaymentReviseService } from './ClinicPaymentRevis
 import { ReviseScreen } from './ReviseScreen'
 
 const GUIDE = 'zerede->MAIN_TAB.medicalGuide'
-/** Pages that only lead here. */
-const ENTRIES = ['qrcode_skip_controller', 'doctor_patient_relation', 'login']
 
 declare module '@/screen_framework/states' {
   interface Opened {
@@ -34,22 +31,17 @@ export class ClinicPaymentReviseController extends ReviseScreen {
   ) {
     const query = router.opened('clinic_payment_revise')
     const { behind } = router
-    query.fromHospitalView = behind === 'home->MAIN_TAB' ? '1' : undefined
+    query.fromHospitalView = behind === 'home->MAIN_TAB' && !query.isFromCode ? '1' : undefined
     query.fromMedicalGuide = behind === GUIDE ? 1 : 0
     // The hospital that is shown is the one asked for, however often.
     query.HOSPITALID_TREE ??= current.hospital.id
     const services = { router, current, message, listeners, authentication }
     super(query, service, services, 'clinic_payment_revise', true)
-    onBack(() => {
-      if (ENTRIES.includes(router.behind ?? '')) router.go('home->MAIN_TAB')
-      else leaveScreen()
-    })
   }
 
   /** Who came by a QR code asks for the bills of that hospital alone. */
   get canBeSelect() {
-    const isFromCode = this.query.useNewPaymentInterface || ENTRIES.includes(this.router.behind ?? '')
-    return !this.current.isHospitalFixed && !isFromCode
+    return !this.current.isHospitalFixed && !this.query.isFromCode
   }
   get isShowHisData() {
     return !this.query.useNewPaymentInterface || !this.isNothing

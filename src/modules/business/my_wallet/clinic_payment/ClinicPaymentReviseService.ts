@@ -19,7 +19,8 @@ export interface BillQuery {
   PHONE_NUMBER?: string
   /** Numbers that the patient has given. */
   queryObj?: BillNumbers
-  /** For people whom a QR code has brought. */
+  /** A QR code has brought the patient. */
+  isFromCode?: boolean
   useNewPaymentInterface?: boolean
   /** "1": from the home tab. */
   fromHospitalView?: '1'

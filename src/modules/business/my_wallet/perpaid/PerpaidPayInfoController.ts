@@ -2,7 +2,6 @@ import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { isAmount } from '@/common/money'
-import { leaveScreen, onBack } from '@/common/navigation'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -27,9 +26,6 @@ declare module '@/screen_framework/states' {
     }
   }
 }
-
-/** Pages that only lead here. */
-const ENTRIES = ['qrcode_skip_controller', 'doctor_patient_relation']
 
 /** How much is paid in, and for which stay. */
 export class PerpaidPayInfoController extends Scope {
@@ -65,7 +61,6 @@ export class PerpaidPayInfoController extends Scope {
       )
     })
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.enterAgain() })
-    onBack(() => (ENTRIES.includes(router.behind ?? '') ? router.go('home->MAIN_TAB') : leaveScreen()))
   }
 
   /** The stay of the one before is nobody's to pay for. */
