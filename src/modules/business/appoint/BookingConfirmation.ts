@@ -167,6 +167,10 @@ export abstract class BookingConfirmation extends Scope {
     ]
     return ways.some((way) => isCode(way, 1))
   }
+  /** Nothing is left to pay, and the order waits for the patient's word: it stays as it was made. */
+  get isOrdered() {
+    return this.settlement.isAsking
+  }
   private get hasNoIdNo() {
     return !!this.patient.ID_NO?.startsWith('XNSF')
   }
@@ -183,7 +187,8 @@ export abstract class BookingConfirmation extends Scope {
       return void this.submit(true)
     }
     if (!this.hasBooking) return
-    if (opened.RECORD && !this.settlement.isAsking) return void (this.state = 'done')
+    if (opened.RECORD && !this.isOrdered) return void (this.state = 'done')
+    if (this.isOrdered && this.isSame()) return
     if (!current.isLoggedIn || !current.patient.USER_VS_ID) {
       this.state = 'guest'
       // Who comes back without it is not sent there again.
@@ -284,16 +289,26 @@ export abstract class BookingConfirmation extends Scope {
     if (isUnderWay) this.tell(this.text('waiting', '正在提交，请稍候'))
     return isUnderWay
   }
-  back() {
+  private leave(go: () => void) {
     if (this.isStaying) return
-    const { steps = 1 } = this.opened
-    if (steps > 1 && this.router.behind) this.router.back(steps)
-    else leaveScreen()
+    if (!this.isOrdered) return go()
+    this.settlement.giveUp(() => {
+      delete this.opened.RECORD
+      if (this.$isShown) go()
+    })
+  }
+  back() {
+    this.leave(() => {
+      const { steps = 1 } = this.opened
+      if (steps > 1 && this.router.behind) this.router.back(steps)
+      else leaveScreen()
+    })
   }
   changepatient() {
-    if (this.isStaying) return
-    this.record('countChangePatient')
-    this.choosePatient()
+    this.leave(() => {
+      this.record('countChangePatient')
+      this.choosePatient()
+    })
   }
   /** The patient has no card here yet. */
   selectCard() {
@@ -470,7 +485,10 @@ export abstract class BookingConfirmation extends Scope {
     opened.RECORD = { HOSPITAL_ID: submission.hospitalID, REG_ID: reply.REG_ID }
     if (!this.$isShown) return this.tellElsewhere()
     // Without its number an order can only be paid from its record.
-    if (!reply.OUT_TRADE_NO && !exact(submission.AMOUNT)?.eq(0)) return this.showResult(opened.RECORD)
+    const isUnknown = !reply.OUT_TRADE_NO && !exact(submission.AMOUNT)?.eq(0)
+    // By the time of a late answer the booking may have been found in the records, and cancelled there.
+    const isOver = !!injector.get('PaymentLedger').endOf(opened.RECORD)
+    if (isUnknown || isOver) return this.showResult(opened.RECORD)
     this.settlement.pay(
       {
         MARK_DESC: this.page?.REG_FEE_REPLACE || this.text('markDesc', '挂号费'),

@@ -124,6 +124,27 @@ describe('one intention makes one booking', () => {
     expect(app.router.name).toBe('appointment_result')
     expect(app.router.opened('appointment_result').RECORD).toMatchObject({ handleNoPayFlag: '1' })
   })
+
+  it('with nothing left to pay keeps its order, which goes only when the patient agrees to that', async () => {
+    const { app, screen, made, submit, answer, popup } = await confirm('抵扣全部')
+    await app.go('set_up')
+    app.router.back()
+    await app.pass()
+    await submit()
+    expect(popup().spec.about).toContain('陈思远')
+    await answer()
+    screen.back()
+    expect(popup().spec.content).toBe('支付订单已创建，是否取消本次交易？')
+    await answer(false)
+    expect([app.router.name, screen.isOrdered, stateOf(made()[0])]).toEqual([
+      'appoint_confirm',
+      true,
+      'unpaid',
+    ])
+    screen.changepatient()
+    await answer(true)
+    expect([app.router.name, stateOf(made()[0])]).toEqual(['custom_patient', 'cancelled'])
+  })
 })
 
 it('nothing of one patient gets into the booking of another', async () => {

@@ -4,7 +4,7 @@ import { exact, money, type Amount } from '@/common/money'
 import type { Code } from '@/common/records'
 import { escapeMarkup, textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
-import type { Scope } from '@/screen_framework/scope'
+import { Live, type Scope } from '@/screen_framework/scope'
 import '@/common/Current'
 import { askToGiveUp } from '../payment/after_payment'
 import type { Payment } from '../payment/Payment'
@@ -63,7 +63,7 @@ export const castContent = (discounts: Discount[], amount: Amount) =>
  * What becomes of a booking's order on a screen: it is paid, or settled when nothing is left to pay. Orders of anything
  * else go to `payOrder` at once.
  */
-export class OrderSettlement {
+export class OrderSettlement extends Live {
   /** The order that was made for nothing: it waits for the patient's word. */
   private open: { ask: () => void; payment: Payment; isSamePatient: () => boolean } | null = null
 
@@ -71,7 +71,9 @@ export class OrderSettlement {
     private readonly screen: Scope,
     /** Where the booking's record returns to. */
     private readonly ROUTE_STATE: string,
-  ) {}
+  ) {
+    super()
+  }
 
   /** The last order still waits for an answer. */
   get isAsking() {
@@ -115,11 +117,11 @@ export class OrderSettlement {
     return true
   }
 
-  /** Before the screen is left: the order that waits goes, or the patient stays. */
-  leave(go: () => void) {
+  /** For who wants to leave the order that waits: it goes, or the patient stays. */
+  giveUp(onDropped: () => void) {
     const { open } = this
-    if (!open || !this.isAsking) return go()
-    askToGiveUp(open.payment.order, () => void this.drop(open.payment, go))
+    if (!open) return
+    askToGiveUp(open.payment.order, () => void this.drop(open.payment, onDropped))
   }
 
   private ask(payData: PayOrder, discounts: Discount[], ways: Ways) {
