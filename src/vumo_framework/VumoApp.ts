@@ -184,6 +184,7 @@ export class VumoApp {
 function askScreen(event: ChangeEvent, listeners: VumoListenerRegister) {
   listeners.queryHandler(event.fromState ?? '', 'BEFORE_LEAVE')?.action({
     to: event.toState,
+    record: event.toParams,
     targetScope: event.targetScope,
     stopAction: () => event.preventDefault(),
   })

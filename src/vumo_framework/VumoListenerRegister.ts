@@ -1,4 +1,4 @@
-import type { Router, View } from '@/screen_framework/router'
+import type { Params, Router, View } from '@/screen_framework/router'
 import type { Scope } from '@/screen_framework/scope'
 import { VumoModule } from './VumoModule'
 
@@ -25,7 +25,8 @@ interface Records {
   AFTER_ENTER: { from: string | null }
   LEAVE: { to: string | null }
   AFTER_LEAVE: { to: string | null }
-  BEFORE_LEAVE: { to: string; targetScope: Scope | null; stopAction: () => void }
+  /** `record`: what the next state is to be opened with. */
+  BEFORE_LEAVE: { to: string; record: Params; targetScope: Scope | null; stopAction: () => void }
   HARDWARE_BACK: { stopAction: () => void }
 }
 export type When = keyof Records

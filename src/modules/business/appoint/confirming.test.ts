@@ -345,3 +345,69 @@ it('a guest whom the gate has let pass logs in first, and is asked only once', a
   expect(app.router.name).toBe('appoint_confirm')
   expect((app.router.shown!.scope as BookingConfirmation).state).toBe('guest')
 })
+
+describe('a number that was found for the patient', () => {
+  /** As the notice brings it: of another doctor than the one whose number is being booked. */
+  async function find(app: Awaited<ReturnType<typeof startAtHospital>>) {
+    const { doctorInfo, selSchedule, CLINIC_DETAIL } = await chooseDay(
+      app,
+      await doctorOfCase(app, '抵扣全部'),
+    )
+    const { DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME } = doctorInfo
+    const POST_DATA = {
+      ...{ DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME },
+      ...CLINIC_DETAIL.rows![0],
+      HIS_SCHEDULE_ID: selSchedule.HIS_SCHEDULE_ID,
+      REG_DATE: selSchedule.CLINIC_DATE,
+      AMOUNT: '15',
+    }
+    const detail = { HOSPITAL_ID: '2101', BUSSINESS_TYPE: '0', APPOINT_PAY_WAY: '1', POST_DATA }
+    const follow = async () => {
+      app.get('HttpServiceBusService').showRushStatus({ status: 1, detail })
+      app.get('Overlays').closePopup(true)
+      await app.pass()
+      await app.pass()
+    }
+    return { POST_DATA, follow }
+  }
+  const shown = (app: Awaited<ReturnType<typeof startAtHospital>>) =>
+    app.router.shown!.scope as BookingConfirmation
+
+  it('takes nothing over from the booking before it', async () => {
+    const { app, screen } = await confirm()
+    screen.opened.RECORD = { HOSPITAL_ID: '2101', REG_ID: 'before' }
+    screen.opened.CLINIC_SOURCE = { HID: 'before' }
+    const { POST_DATA, follow } = await find(app)
+    await follow()
+    const { state, slot, dept, booking } = shown(app)
+    expect([state, slot.HID, booking.doctorInfo.DOCTOR_NAME]).toEqual([
+      'ready',
+      POST_DATA.HID,
+      POST_DATA.DOCTOR_NAME,
+    ])
+    expect(dept.DEPT_CODE).toBe(POST_DATA.DEPT_CODE)
+  })
+
+  it.each([true, false])('waits on the payment page until the patient wants to leave: %s', async (leaves) => {
+    const { app, submit, answer } = await confirm()
+    const { POST_DATA, follow } = await find(app)
+    await submit()
+    expect(app.router.name).toBe('payOrder')
+    await follow()
+    expect(app.router.name).toBe('payOrder')
+    await answer(leaves)
+    await app.pass()
+    if (leaves) {
+      expect(shown(app).booking.doctorInfo.DOCTOR_NAME).toBe(POST_DATA.DOCTOR_NAME)
+      expect(app.router.entries.map(({ state }) => state.name)).not.toContain('payOrder')
+    } else {
+      expect(app.router.name).toBe('payOrder')
+      // Leaving later is no wish for that number any more.
+      app.router.back()
+      await app.pass()
+      await answer(true)
+      await app.pass()
+      expect(app.router.name).not.toBe('appoint_confirm')
+    }
+  })
+})

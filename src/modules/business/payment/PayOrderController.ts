@@ -12,7 +12,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { askToGiveUp, leaveDropped, leaveUnpaid, showPaid } from './after_payment'
+import { askToGiveUp, leaveDropped, leaveFor, leaveUnpaid, showPaid } from './after_payment'
 import type {} from '../patient_card_recharge/recharge'
 import type { Payment } from './Payment'
 import { PaymentService } from './PaymentService'
@@ -97,6 +97,9 @@ export class PayOrderController extends Scope {
   private leaveFrame = () => {}
   private isToppingUp = false
   private isLeaving = false
+  /** The patient has agreed to leave for something else. */
+  private isLeft = false
+  private next?: () => void
   /** The server did not let the order go: the patient may. */
   private isKept = false
 
@@ -114,7 +117,7 @@ export class PayOrderController extends Scope {
     if (payData) this.opened.payData = withDeadline(payData)
     this.payment = starter.start(this.opened.payData ?? {}, {
       onPaid: this.whileShown(() => this.showResult()),
-      onDropped: this.whileShown(() => leaveDropped(this.order)),
+      onDropped: this.whileShown(() => this.leave(leaveDropped, this.next)),
     })
     // Written by the page that takes the place of the choice.
     Object.assign(globalThis, { payOrderResult: '' })
@@ -139,12 +142,13 @@ export class PayOrderController extends Scope {
     listeners.regist({ when: 'ENTER', direction: 'both', action: () => this.enter() })
     listeners.regist({
       when: 'BEFORE_LEAVE',
-      action: ({ to, stopAction }) => {
+      action: ({ to, record, stopAction }) => {
         this.timeLeft.stop()
         // Its booking is made: the form must not make a second one.
-        if (to !== 'appoint_confirm' || this.payment.end || !this.opened.payData) return
+        if (to !== 'appoint_confirm' || this.payment.end || !this.opened.payData || this.isLeft) return
         stopAction()
-        void this.back()
+        // A number that was found for the patient opens once they agree to leave.
+        void this.back(record.found ? () => router.goTo(to, record) : undefined)
       },
     })
     onBack(() => void this.back())
@@ -348,7 +352,8 @@ export class PayOrderController extends Scope {
     if (status !== 'unpaid' || staysOpen || !(await payment.drop())) leaveUnpaid(order)
   }
 
-  async back() {
+  /** `next`: where the patient wants to go instead. */
+  async back(next?: () => void) {
     const { payment } = this
     if (!this.opened.payData) return leaveScreen()
     if (payment.end) return leaveUnpaid(this.order)
@@ -357,10 +362,10 @@ export class PayOrderController extends Scope {
     this.isLeaving = true
     const status = await payment.check()
     this.isLeaving = false
-    if (!payment.end && this.$isShown) this.askToLeave(status)
+    if (!payment.end && this.$isShown) this.askToLeave(status, next)
   }
 
-  private askToLeave(status: TradeStatus) {
+  private askToLeave(status: TradeStatus, next?: () => void) {
     const { order, i18n } = this
     const { ROUTER = '', APPOINT_SUCCESS_PAY } = order
     const isUnclear = status === 'open'
@@ -374,14 +379,23 @@ export class PayOrderController extends Scope {
         cancelText: isUnclear
           ? i18n.get('payOrder.wait', '继续等待')
           : i18n.get('commonText.going', '继续支付'),
-        onSelect: (isOk) => isOk && leaveUnpaid(order),
+        onSelect: (isOk) => isOk && this.leave(leaveUnpaid, next),
       })
-    if (ROUTER === 'appointment_regist_detil' || isCode(APPOINT_SUCCESS_PAY, 1)) return leaveUnpaid(order)
-    askToGiveUp(order, () => void this.abandon())
+    if (ROUTER === 'appointment_regist_detil' || isCode(APPOINT_SUCCESS_PAY, 1))
+      return this.leave(leaveUnpaid, next)
+    askToGiveUp(order, () => void this.abandon(next))
   }
 
-  private async abandon() {
+  private leave(leave: (order: PayOrder) => void, next?: () => void) {
+    if (!next) return leave(this.order)
+    this.isLeft = true
+    leaveFor(this.order, next)
+  }
+
+  private async abandon(next?: () => void) {
+    this.next = next
     this.isKept = !(await this.payment.drop())
+    this.next = undefined
   }
 
   private warn(key: string, text: string, field?: string) {

@@ -22,9 +22,15 @@ const recordOf = ({ hospitalID, REG_ID, C_REG_ID }: PayOrder) => ({
 })
 
 /** Nobody gets back to the form of a booking that is made. */
-function back({ flag, APPOINT_SUCCESS_PAY }: PayOrder) {
-  if (router().behind) router().back(flag && !isCode(APPOINT_SUCCESS_PAY, 1) ? 2 : 1)
+const stepsOf = ({ flag, APPOINT_SUCCESS_PAY }: PayOrder) => (flag && !isCode(APPOINT_SUCCESS_PAY, 1) ? 2 : 1)
+function back(order: PayOrder) {
+  if (router().behind) router().back(stepsOf(order))
   else leaveScreen()
+}
+/** Goes on to something else: nothing leads back to this order. */
+export function leaveFor(order: PayOrder, next: () => void) {
+  router().makeBehindCurrent(stepsOf(order))
+  next()
 }
 
 /** Opens what was paid for, as the server has it now. */
