@@ -36,7 +36,7 @@ interface RushData {
   status: number | string
   message?: string
   /** What the screen that it leads to shows. */
-  detail?: { BUSSINESS_TYPE?: string; POST_DATA?: { TYPE?: unknown }; [field: string]: unknown }
+  detail?: { BUSSINESS_TYPE?: string; POST_DATA?: Record<string, unknown>; [field: string]: unknown }
 }
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS

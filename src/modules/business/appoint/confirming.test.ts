@@ -111,6 +111,32 @@ describe('one intention makes one booking', () => {
     expect(app.router.name).toBe('appointment_result')
   })
 
+  it('whose answer and look-up got lost is looked for on whichever page the same day is chosen again', async () => {
+    const { app, booking, made, submit } = await confirm()
+    setFault('getAppointPayOrderNo', 'lose')
+    setFault('getVisitTreeAppointMoreRecsActionC', 'fail')
+    await submit()
+    setFault('getAppointPayOrderNo', null)
+    const choose = async () => {
+      app.router.back()
+      await app.pass()
+      const screen = await app.go<BookingConfirmation>('appoint_confirm', { ...booking })
+      await app.pass(600)
+      return screen
+    }
+    const second = await choose()
+    expect(second.state).toBe('unclear')
+    void second.submit()
+    await app.pass()
+    expect(made()).toHaveLength(1)
+
+    setFault('getVisitTreeAppointMoreRecsActionC', null)
+    const third = await choose()
+    expect([third.state, third.opened.RECORD?.REG_ID]).toEqual(['done', made()[0].REG_ID])
+    // The records have answered: the day can be booked once more, say with another number.
+    expect((await choose()).state).toBe('ready')
+  })
+
   it('with nothing left to pay asks about its order again, never for a second one', async () => {
     const { app, made, submit, answer, popup } = await confirm('抵扣全部')
     await submit()

@@ -1,17 +1,21 @@
 import dayjs from 'dayjs'
+import { isYes } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
 import { leaveScreen } from '@/common/navigation'
 import { isNothing } from '@/modules/business/payment/pay_order'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
+import { UnansweredService } from '@/common/UnansweredService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { type SentOrder, VipAppointRecordService } from './VipAppointRecordService'
 import { VipConfirmAppointService } from './VipConfirmAppointService'
+import type { VipOrderRecord } from './vip_order'
 
 const STATE = 'vip_confirm_appoint'
 const WRONG_ORDER = '就诊结束日期必须大于就诊起始日期'
@@ -26,6 +30,8 @@ export class VipConfirmAppointController extends Scope {
     readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly service: VipConfirmAppointService,
+    private readonly records: VipAppointRecordService,
+    private readonly unanswered: UnansweredService,
     private readonly hospitals: HospitalSwitchService,
     listeners: VumoListenerRegister,
   ) {
@@ -59,8 +65,8 @@ export class VipConfirmAppointController extends Scope {
   chooseDate(end: 'START_DATE' | 'END_DATE', date: string) {
     const { choice } = this
     const { START_DATE, END_DATE }: typeof choice = { ...choice, [end]: date }
-    if (dayjs(date).isBefore(dayjs(), 'day')) this.tell('past', '就诊日期不能早于今天')
-    else if (START_DATE && END_DATE && START_DATE > END_DATE) this.tell('dateOrder', WRONG_ORDER)
+    if (dayjs(date).isBefore(dayjs(), 'day')) this.tell('past', '就诊日期不能早于今天', end)
+    else if (START_DATE && END_DATE && START_DATE > END_DATE) this.tell('dateOrder', WRONG_ORDER, end)
     else choice[end] = date
   }
 
@@ -76,72 +82,82 @@ export class VipConfirmAppointController extends Scope {
     this.router.go('vip_appoint_rule', { VIP_APPOINT_TERM: this.doctor?.VIP_APPOINT_TERM ?? '' })
   }
 
-  private tell(key: string, text: string) {
-    this.message.broadcast({ content: textsOf(STATE)(key, text) })
+  private tell(key: string, text: string, field?: keyof typeof this.choice) {
+    this.message.broadcast({ content: textsOf(STATE)(key, text), field })
   }
 
   vipAppointConfirm() {
     const { START_DATE, END_DATE, IS_AGREE } = this.choice
-    const { doctor, amount, current } = this
-    if (!START_DATE) return this.tell('noStart', '请选择就诊开始日期')
-    if (!END_DATE) return this.tell('noEnd', '请选择就诊结束日期')
-    if (START_DATE > END_DATE) return this.tell('dateOrder', WRONG_ORDER)
+    const { doctor, current } = this
+    if (!START_DATE) return this.tell('noStart', '请选择就诊开始日期', 'START_DATE')
+    if (!END_DATE) return this.tell('noEnd', '请选择就诊结束日期', 'END_DATE')
+    if (START_DATE > END_DATE) return this.tell('dateOrder', WRONG_ORDER, 'END_DATE')
     if (!IS_AGREE) return this.tell('noAgree', '请先阅读并确认用户条款')
-    const { user, patient, hospital } = current
-    if (!doctor || !current.isLoggedIn || !patient.USER_VS_ID) return this.changepatient()
+    if (!doctor || !current.isLoggedIn || !current.patient.USER_VS_ID) return this.changepatient()
     if (doctor.HOSPITAL_ID && !this.hospitals.isCurrent(doctor.HOSPITAL_ID))
       return this.goToHospital(() => {})
+    if (this.sending.isBusy) return
+    const release = this.sending.hold()
+    void this.order(doctor).finally(release)
+  }
+
+  /** Sends it once; what became of an order without an answer is looked up among the patient's. */
+  private async order(doctor: VipOrderRecord) {
+    const { amount, current, choice, records } = this
+    const { user, patient, hospital } = current
+    const { USER_ID } = user
+    const { USER_VS_ID } = patient
+    const { DEPT_CODE, DOCTOR_CODE } = doctor
+    const days = { REG_DATE_START: choice.START_DATE, REG_DATE_END: choice.END_DATE }
     const order = {
-      REG_DATE_START: START_DATE,
-      REG_DATE_END: END_DATE,
+      ...days,
       AMOUNT: amount,
       PATIENT_NAME: patient.OFTEN_NAME,
       ID_NO: patient.ID_NO,
       PHONE_NUMBER: patient.PHONE,
-      USER_ID: user.USER_ID,
-      USER_VS_ID: patient.USER_VS_ID,
+      ...{ USER_ID, USER_VS_ID },
     }
-    const ordered = {
-      ...doctor,
-      ...order,
-      HOSPITAL_ID: hospital.id,
-      HOSPITAL_NAME: hospital.name,
-      STATUS: '0',
-      STATUS_DESC: '待处理',
-    }
-    this.sending.start(() =>
-      this.service.vipConfirmAppointPay(
-        { hospitalID: hospital.id, doctor, ...order },
-        ({ ORDER_NO, OUT_TRADE_NO }) => {
-          if (isNothing(amount)) {
-            if (!this.$isShown) return this.tell('orderedMeanwhile', 'VIP预约已提交，请到VIP预约中查看')
-            return void this.router.go('vip_appoint_detail', { VIP_APPOINT_INFO: ordered })
-          }
-          // What is not paid for is not ordered.
-          if (!this.$isShown) return
+    const isFree = isNothing(amount)
+    const { reply, found } = await this.unanswered.send(
+      ['vip', USER_VS_ID, hospital.id, DEPT_CODE, DOCTOR_CODE],
+      { ...days, ...{ USER_ID, USER_VS_ID, DEPT_CODE, DOCTOR_CODE }, HOSPITAL_ID: hospital.id },
+      {
+        send: async () => {
+          const reply = await this.service.vipConfirmAppointPay({ hospitalID: hospital.id, doctor, ...order })
           // Nobody can pay an order without its number.
-          if (!OUT_TRADE_NO) return this.lookUp()
-          const payData = {
-            ...ordered,
-            hospitalID: hospital.id,
-            C_REG_ID: ORDER_NO,
-            flag: 3,
-            ROUTER: STATE,
-            TRADE_NO: OUT_TRADE_NO,
-            MARK_DESC: 'VIP预约',
-            MARK_DETAIL: '服务费',
-            IS_VIP_APPOINT: 1,
-            PRE_PAY_MARK: 9,
-          }
-          this.router.go('payOrder', { payData })
+          return isYes(reply) && !isFree && !reply.data?.OUT_TRADE_NO ? null : reply
         },
-        this.whileShown(() => this.lookUp()),
-      ),
+        look: (sent: SentOrder) => records.find(sent),
+      },
     )
+    if (!reply) return this.showFound(found)
+    if (!isYes(reply)) return
+    const { id: HOSPITAL_ID, name: HOSPITAL_NAME } = hospital
+    const ordered = { ...doctor, ...order, HOSPITAL_ID, HOSPITAL_NAME, STATUS: '0', STATUS_DESC: '待处理' }
+    if (isFree) return this.showFound(ordered)
+    // What is not paid for is not ordered.
+    if (!this.$isShown) return
+    const payData = {
+      ...ordered,
+      hospitalID: hospital.id,
+      C_REG_ID: reply.ORDER_NO,
+      flag: 3,
+      ROUTER: STATE,
+      TRADE_NO: reply.data?.OUT_TRADE_NO,
+      MARK_DESC: 'VIP预约',
+      MARK_DETAIL: '服务费',
+      IS_VIP_APPOINT: 1,
+      PRE_PAY_MARK: 9,
+    }
+    this.router.go('payOrder', { payData })
   }
 
-  /** Nobody knows whether it was ordered: another try might be a second order. */
-  private lookUp() {
+  /** Null: it has not arrived; undefined: nobody knows. */
+  private showFound(order: VipOrderRecord | null | undefined) {
+    if (order && this.$isShown) return void this.router.go('vip_appoint_detail', { VIP_APPOINT_INFO: order })
+    if (order) return this.tell('orderedMeanwhile', 'VIP预约已提交，请到VIP预约中查看')
+    if (order === null) return this.tell('notOrdered', '刚才没有提交成功，请重新提交')
+    if (!this.$isShown) return
     const text = textsOf(STATE)
     this.message.confirm({
       content: text('unclear', '网络中断，还不知道是否提交成功。请先查看预约记录，不要重复提交。'),
@@ -160,6 +176,8 @@ VumoModule()
     'Current',
     'VumoMessageService',
     'VipConfirmAppointService',
+    'VipAppointRecordService',
+    'UnansweredService',
     'HospitalSwitchService',
     'VumoListenerRegister',
   ])

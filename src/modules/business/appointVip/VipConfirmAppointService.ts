@@ -18,19 +18,17 @@ export interface VipRequest {
   USER_ID?: string
   USER_VS_ID?: string
 }
-/** The number stands beside the data. */
-type OnOrdered = (order: { ORDER_NO?: string; OUT_TRADE_NO?: string }) => void
-
 /** Asks for a visit that the hospital finds a day for. */
 export class VipConfirmAppointService extends Live {
   constructor(private readonly http: HttpServiceBus) {
     super()
   }
 
-  /** A refusal is shown here; `onLost`: nobody knows whether it was ordered. */
-  vipConfirmAppointPay({ doctor, ...request }: VipRequest, onOrdered: OnOrdered, onLost: () => void) {
+  /** What the server says; a refusal is shown here. Null: nobody knows whether it was ordered. */
+  vipConfirmAppointPay({ doctor, ...request }: VipRequest) {
     const { DEPT_CODE, DEPT_NAME, DOCTOR_CODE, DOCTOR_NAME, LOC_INFO } = doctor
-    this.http.connect<{ OUT_TRADE_NO?: string } | null, { ORDER_NO?: string }>({
+    // The order's number stands beside the data.
+    return this.http.request<{ OUT_TRADE_NO?: string } | null, { ORDER_NO?: string }>({
       url: 'appointVip/action/AppontVipActionC.jspx',
       type: 'POST',
       params: {
@@ -42,8 +40,6 @@ export class VipConfirmAppointService extends Live {
         VIP_BUSINESS_TYPE: 1,
       },
       refusal: 'TOAST',
-      onSuccess: ({ ORDER_NO, data }) => onOrdered({ ORDER_NO, OUT_TRADE_NO: data?.OUT_TRADE_NO }),
-      onError: onLost,
     })
   }
 }

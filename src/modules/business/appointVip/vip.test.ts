@@ -1,7 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { patientRow } from '@demo/world/patients'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { DoctorRecord } from '../appointment/booking'
 import { startAtHospital } from '../appointment/testing'
@@ -97,34 +97,72 @@ it('shows a free visit at once and in the list, and asks for it again without it
   expect(list.orders.rows).toEqual([])
 })
 
-it('leads to the list when nobody knows whether the visit was asked for', async () => {
+const CHOSEN = { START_DATE: '2027/02/10', END_DATE: '2027/02/10', IS_AGREE: true }
+/** The form of a doctor, filled in. */
+async function fill(isFree: boolean) {
   const app = await startAtHospital()
-  const screen = await ask(app, await doctorIn(app, true))
-  screen.opened.DATE_SELECT = { START_DATE: '2027/02/10', END_DATE: '2027/02/10', IS_AGREE: true }
+  const doctor = await doctorIn(app, isFree)
+  const screen = await ask(app, doctor)
+  screen.opened.DATE_SELECT = { ...CHOSEN }
+  const sent = vi.spyOn(app.get('VipConfirmAppointService'), 'vipConfirmAppointPay')
+  const submit = async () => {
+    screen.vipAppointConfirm()
+    for (let step = 0; step < 3; step++) await app.pass(600)
+  }
+  return { app, doctor, screen, sent, submit }
+}
+
+it.each(['lose', 'mute'] as const)(
+  'an order whose answer got lost (%s) is found in the list',
+  async (fault) => {
+    const { app, doctor, submit } = await fill(true)
+    setFault('sendAppointVipActionC', fault)
+    await submit()
+    const { VIP_APPOINT_INFO } = app.router.opened('vip_appoint_detail')
+    expect(VIP_APPOINT_INFO).toMatchObject({ DOCTOR_NAME: doctor.DOCTOR_NAME, ORDER_NO: expect.any(String) })
+  },
+)
+
+it('is not sent again before the list has said whether it arrived, whichever days are chosen', async () => {
+  const { app, screen, sent, submit } = await fill(true)
   setFault('sendAppointVipActionC', 'lose')
-  screen.vipAppointConfirm()
-  await app.pass(1000)
-  app.get('Overlays').popup!.close(true)
-  await app.pass()
-  expect(app.router.name).toBe('vip_appoint_record')
-  expect((app.router.shown!.scope as VipAppointRecordController).orders.rows).toHaveLength(1)
+  setFault('getAppointRecordsVipActionC', 'fail')
+  await submit()
+  expect(app.get('Overlays').popup?.spec.content).toContain('还不知道是否提交成功')
+  app.get('Overlays').closePopup()
+  setFault('sendAppointVipActionC', null)
+  screen.choice.END_DATE = '2027/02/11'
+  await submit()
+  expect(sent).toHaveBeenCalledOnce()
+  app.get('Overlays').closePopup()
+  setFault('getAppointRecordsVipActionC', null)
+  await submit()
+  expect([sent.mock.calls.length, app.router.name]).toEqual([1, 'vip_appoint_detail'])
 })
 
-it('is asked for at the hospital of the doctor, and silence is no refusal', async () => {
-  const app = await startAtHospital()
-  const doctor = await doctorIn(app, true)
+it('is asked for at the hospital of the doctor only', async () => {
+  const { app, screen, sent, submit } = await fill(true)
   const storage = app.get('CacheServiceBus').getStorageCache()
-  storage.set(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO, { ...app.get('Current').hospital, id: '2201' })
-  const screen = await ask(app, doctor)
+  const become = (id: string) =>
+    storage.set(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO, { ...app.get('Current').hospital, id })
+  // Behind the form that is on show.
+  become('2201')
+  await submit()
+  expect([sent.mock.calls.length, app.get('Current').hospital.id]).toEqual([0, '2101'])
+
+  become('2201')
+  await app.go('set_up')
+  app.router.back()
   await app.pass()
   expect(app.get('Current').hospital.id).toBe('2101')
+  expect(screen.choice).toEqual(CHOSEN)
+})
 
-  screen.opened.DATE_SELECT = { START_DATE: '2027/02/10', END_DATE: '2027/02/10', IS_AGREE: true }
-  setFault('sendAppointVipActionC', 'mute')
-  screen.vipAppointConfirm()
-  await app.pass()
-  app.get('Overlays').closePopup(true)
-  await app.pass()
-  const list = app.router.shown!.scope as VipAppointRecordController
-  expect(list.orders.rows).toMatchObject([{ DOCTOR_NAME: doctor.DOCTOR_NAME }])
+it('nobody is led to pay for an order without a number', async () => {
+  const { app, sent, submit } = await fill(false)
+  sent.mockResolvedValue({ success: true, data: null, ORDER_NO: 'V1' })
+  await submit()
+  await app.pass(5000)
+  expect(app.router.name).toBe('vip_confirm_appoint')
+  expect(app.get('Overlays').toast?.content).toBe('刚才没有提交成功，请重新提交')
 })
