@@ -217,7 +217,10 @@ operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => 
     },
     SHOW_TEL_APPOINT_PAY: booking.isByPhone && state === 'waiting' ? '1' : '0',
     CANCEL_WARN_MSG: '',
-    REFUND_MESSAGE: '',
+    REFUND_MESSAGE:
+      booking.isCancelled && booking.order?.status === 'paid'
+        ? `已支付的¥${booking.amount.toFixed(2)}将在1至3个工作日内原路退回。`
+        : '',
     APPOINT_FAIL_MSG: '',
   }
 })

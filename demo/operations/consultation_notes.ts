@@ -91,11 +91,12 @@ function noteRow(call: Call, note: Note): Note {
   })
   if (note.status !== 'toBePaid') return { ...note, fileList }
   const booking = bookings.value.find(
-    ({ USER_ID, DOCTOR_CODE, createdAt, isCancelled }) =>
-      USER_ID === call.userId &&
-      DOCTOR_CODE === note.doctorCode &&
-      createdAt > note.createdAt &&
-      !isCancelled,
+    (booking) =>
+      booking.USER_ID === call.userId &&
+      booking.DOCTOR_CODE === note.doctorCode &&
+      booking.createdAt > note.createdAt &&
+      // What was not paid in time can be booked again.
+      stateOf(booking) !== 'cancelled',
   )
   if (!booking) return { ...note, fileList }
   const { REG_ID, HOSPITAL_ID, PATIENT_ID, USER_ID, CARD_NO, CARD_TYPE, amount: AMOUNT } = booking

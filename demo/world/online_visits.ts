@@ -145,7 +145,11 @@ const [tips, video]: Partial<Record<string, string>>[] = [
     3: '医生未在规定时间内接诊，挂号费将在1至3个工作日内原路退回。',
   },
 ]
-export const tipOf = (visit: OnlineVisit) => (visit.type === '0' ? video : tips)[statusOfVisit(visit)] ?? ''
+export function tipOf(visit: OnlineVisit) {
+  const status = statusOfVisit(visit)
+  if (visit.type === '1' && status === '2' && !visit.address) return '医生已开单，请到医院缴费取药或检查。'
+  return (visit.type === '0' ? video : tips)[status] ?? ''
+}
 
 page(
   '/demo/online_clinic',
