@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { AppConfig } from '@/app/AppConfig'
 import type { Code } from '@/common/records'
+import type { StateName } from '@/screen_framework/states'
 
 export interface Slide {
   id?: string
@@ -22,7 +23,7 @@ export interface SudokuEntry {
   /** Shown before the hospital's rights are known. */
   default: boolean
   /** Its name in operation records and in the hospital's element rules. */
-  elementCode: string
+  elementCode: ElementCode
   image_url: string
   image_new_url: string
   image_new_url_next: string
@@ -35,8 +36,12 @@ export interface SudokuEntry {
 
 const PICTURES = 'resource/images/hospital/'
 
-// State, name, subtitle, element code.
-const modules: Record<string, [string, string, string, string]> = {
+/** What the home grid opens that is no state. */
+type Special = 'escortWeb'
+type Module = readonly [href: StateName | Special, name: string, subtitle: string, elementCode: string]
+
+/** A new button begins here: its pictures and its icon are asked for then. */
+const modules = {
   APPOINTREGIST: ['appointment', '预约挂号', '提前预约快人一步', 'appointment'],
   DOCTOR_CONSULT: ['consult_doctor_list', '咨询医生', '在线咨询医生，康复问题答疑', 'doctorConsult'],
   QUEUING: ['queue', '排队叫号', '实时查看门诊叫号', 'queue'],
@@ -75,10 +80,13 @@ const modules: Record<string, [string, string, string, string]> = {
     '国家卫计委调查医院服务满意度入口',
     'service_satisfaction',
   ],
-}
+} as const satisfies Record<string, Module>
+type ModuleCode = keyof typeof modules
+/** By which operation records, and the icons, know a button. */
+export type ElementCode = (typeof modules)[ModuleCode][3]
 
 // Icon class, picture, second picture, icon.
-const pictures: Record<string, [string, string, string, string]> = {
+const pictures: Record<ModuleCode, [string, string, string, string]> = {
   APPOINTREGIST: ['icon-redcross2', 'order.png', 'order-ico.png', 'icon-doctor-registration'],
   DOCTOR_CONSULT: ['', 'consult.png', 'consult-ico.png', 'icon-doctor-consult'],
   QUEUING: ['icon-line', 'line-up.png', 'line-up-ico.png', 'icon-line-up'],
@@ -109,10 +117,13 @@ const pictures: Record<string, [string, string, string, string]> = {
   SERVICE_SATISFACTION: ['icon-SATISFACTION f35', 'evaluate.png', '', 'icon-group'],
 }
 
-const keyWords: Record<string, string> = { DOCTOR_CONSULT: 'CONSULT_DOCTOR', FEATURESDEPT: 'FEATUREDEPT' }
+const keyWords: Partial<Record<ModuleCode, string>> = {
+  DOCTOR_CONSULT: 'CONSULT_DOCTOR',
+  FEATURESDEPT: 'FEATUREDEPT',
+}
 const picture = (file: string) => file && PICTURES + file
 
-function entry(code: string): SudokuEntry {
+function entry(code: ModuleCode): SudokuEntry {
   const [href, name, info, elementCode] = modules[code]
   const [image_url, image, nextImage, icon] = pictures[code]
   return {
@@ -138,9 +149,9 @@ const banners: Record<string, string> = { '00': 'default_banner.jpg', '02': 'orv
 export const HOSPITAL_DATA = {
   homeSudokuMetaData: {
     /** Screens show these very records: what changes here changes there. */
-    data: reactive(Object.fromEntries(Object.keys(modules).map((code) => [code, entry(code)]))) as Partial<
-      Record<string, SudokuEntry>
-    >,
+    data: reactive(
+      Object.fromEntries((Object.keys(modules) as ModuleCode[]).map((code) => [code, entry(code)])),
+    ) as Partial<Record<string, SudokuEntry>>,
   },
   defaultSlideboxData: (): Slide[] => [
     { url: `resource/images/ads/${banners[AppConfig.BRANCH_VERSION] ?? 'default_banner2.jpg'}` },

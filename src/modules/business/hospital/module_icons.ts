@@ -22,12 +22,13 @@ import Prices from '~icons/lucide/tags'
 import Praise from '~icons/lucide/thumbs-up'
 import Online from '~icons/lucide/video'
 import Payment from '~icons/lucide/wallet'
+import type { ElementCode } from './HOSPITAL_DATA'
 
 /** What a module is about gives its tile the colour. */
 type Tone = 'visit' | 'money' | 'result' | 'people' | 'place'
 
 /** By the module's element code. */
-export const moduleIcons: Record<string, [icon: Component, tone: Tone]> = {
+export const moduleIcons: Record<ElementCode, [icon: Component, tone: Tone]> = {
   appointment: [Booking, 'visit'],
   queue: [Queue, 'visit'],
   schedule: [Schedule, 'visit'],
