@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import type { Overlays, Popup, PopupButton, PopupSpec } from '@/screen_framework/overlays'
 import type { ScreenLoader } from '@/screen_framework/router'
 import type { Scope } from '@/screen_framework/scope'
@@ -37,7 +38,7 @@ export class VumoMessageService {
     icon?: string
     duration?: number
     delay?: number
-    field?: string
+    field?: FieldName
     isRefusal?: boolean
   }) {
     const { content, icon, field, isRefusal } = options

@@ -1,4 +1,5 @@
 import { Current } from '@/common/Current'
+import type { FieldName } from '@/common/field_names'
 import { isMobile } from '@/common/identity'
 import { type Region, regionText } from '@/common/region'
 import { Sending } from '@/common/Sending'
@@ -54,7 +55,7 @@ export abstract class AddressForm extends Scope {
   }
   protected abstract send(record: AddressModel): void
 
-  private problem(): [field: string, text: string] | null {
+  private problem(): [field: FieldName, text: string] | null {
     const text = textsOf(this.screen)
     const { NAME, DETIL_ADDRESS, PHONE_NUMBER = '' } = this.address
     if (!NAME?.trim()) return ['name', text('noName', '收货人姓名不能为空！')]

@@ -1,6 +1,7 @@
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
+import type { FieldName } from '@/common/field_names'
 import { isCode } from '@/common/flags'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -75,7 +76,7 @@ export class CrowdFundingController extends Scope {
     this.message.message({ content, onOk: () => (this.form = empty()) })
   }
 
-  private problem(): [field: string, text: string] | null {
+  private problem(): [field: FieldName, text: string] | null {
     const { PATIENT_NAME, PHONE_NUMBER, DISEASE_NAME, HOSPITAL_NAME } = this.form
     if (!PATIENT_NAME) return ['name', this.text('noName', '患者姓名不能为空！')]
     if (!PHONE_NUMBER) return ['phone', this.text('noPhone', '联系电话不能空！')]

@@ -1,6 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import '@/app/services/OperationMonitor'
 import '@/common/Current'
+import type { FieldName } from '@/common/field_names'
 import { isCode } from '@/common/flags'
 import { exact, money } from '@/common/money'
 import { leaveScreen, onBack } from '@/common/navigation'
@@ -99,7 +100,7 @@ export abstract class BookingConfirmation extends Scope {
   text(key: string, chinese: string) {
     return injector.get('VumoI18nService').get(`${this.options.state}.${key}`, chinese)
   }
-  tell(content: string, field?: string) {
+  tell(content: string, field?: FieldName) {
     this.message.broadcast({ content, duration: 3000, field })
   }
   record(element: string) {
@@ -416,7 +417,7 @@ export abstract class BookingConfirmation extends Scope {
   }
 
   /** What the patient still has to say, and the field for it. */
-  protected get missing(): [text: string, field: string] | undefined {
+  protected get missing(): [text: string, field: FieldName] | undefined {
     const { addresses, birthCertificateNo } = this
     if (this.asksBirthNumber && !birthCertificateNo)
       return [this.text('birthCertificateNoError1', '请输入出生证号！'), 'birthCertificateNo']

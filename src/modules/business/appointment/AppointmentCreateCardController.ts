@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import { Current } from '@/common/Current'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -7,6 +8,8 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { RsaUtilService } from '../login/RsaUtilService'
 import './booking_cards'
+
+type Complaint = [text: string, field: FieldName]
 
 /** What a hospital wants to know for a visit card that it makes with a booking. */
 export class AppointmentCreateCardController extends Scope {
@@ -31,14 +34,13 @@ export class AppointmentCreateCardController extends Scope {
 
   submit() {
     const { password, address, opened } = this
-    const [complaint, field] =
-      (opened.needAddress && this.wrongAddress) || this.wrongPassword || ([] as string[])
+    const [complaint, field] = (opened.needAddress && this.wrongAddress) || this.wrongPassword || []
     if (complaint) return this.message.broadcast({ content: complaint, field })
     opened.onReady?.({ password: this.rsa.getRsaResult(password), address })
     this.router.back()
   }
 
-  private get wrongAddress(): string[] | undefined {
+  private get wrongAddress(): Complaint | undefined {
     const { address } = this
     const complaint =
       (!address && '请输入地址') ||
@@ -49,9 +51,9 @@ export class AppointmentCreateCardController extends Scope {
     return complaint ? [complaint, 'address'] : undefined
   }
 
-  private get wrongPassword(): string[] | undefined {
+  private get wrongPassword(): Complaint | undefined {
     const { password, opened } = this
-    const text = (key: string, chinese: string) => [
+    const text = (key: string, chinese: string): Complaint => [
       this.i18n.get(`create_card_info.${key}`, chinese),
       'password',
     ]

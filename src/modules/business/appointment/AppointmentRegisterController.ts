@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import type { Code } from '@/common/records'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
@@ -128,18 +129,18 @@ export class AppointmentRegisterController extends Scope {
 
   // On to the password
 
-  /** What is wrong, and with which field. */
-  private get problem(): [field: string, key: string, text: string] | null {
+  /** What is wrong, and with which field; without one the form finds the row by its label. */
+  private get problem(): [field: FieldName | undefined, key: string, text: string] | null {
     const { OFTEN_NAME, PHONE, ID_NO, IS_CHILD, DATE_OF_BIRTH, SEX, needsCode, loginNum } = this.person
     const phone = PHONE.trim()
-    if (!this.isAgreed) return ['terms', 'needAgrement', '您需要同意我们的协议！']
+    if (!this.isAgreed) return [undefined, 'needAgrement', '您需要同意我们的协议！']
     if (!OFTEN_NAME.trim()) return ['name', 'nameNotNull', '就诊人不能为空！']
     if (!phone) return ['phone', 'phoneNotNull', '联系电话不能为空！']
     if (!isMobile(phone)) return ['phone', 'phoneError', '联系电话格式或长度错误！']
     if (!IS_CHILD && !ID_NO) return ['idNo', 'idNoEmpty', '身份证号不能为空！']
     if (ID_NO && !isIdNo(ID_NO)) return ['idNo', 'idNoerror', '身份证号格式错误！']
-    if (!DATE_OF_BIRTH) return ['birthDate', 'pleaseSelectDate', '请选择出生日期！']
-    if (!SEX) return ['sex', 'selectSex', '请选择性别！']
+    if (!DATE_OF_BIRTH) return [undefined, 'pleaseSelectDate', '请选择出生日期！']
+    if (!SEX) return [undefined, 'selectSex', '请选择性别！']
     if (needsCode && !loginNum) return ['code', 'codeIsNull', '验证码不能为空！']
     return null
   }

@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import { withoutCountryCode } from '@/common/identity'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -32,7 +33,7 @@ export class AppointmentRegisterPasswordController extends Scope {
     this.opened = router.opened(STATE)
   }
 
-  private get problem(): [field: string, key: string, text: string] | null {
+  private get problem(): [field: FieldName, key: string, text: string] | null {
     const { password, rePassword } = this
     if (!password) return ['password', 'empty', '密码必须输入！']
     if (password.length < 6 || password.length > 16)

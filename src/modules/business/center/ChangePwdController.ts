@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import { Sending } from '@/common/Sending'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
@@ -38,7 +39,7 @@ export class ChangePwdController extends Scope {
   private empty() {
     this.pwdInfo = { old_pwd: '', new_pwd: '' }
   }
-  private warnMessage(key: string, text: string, field?: string) {
+  private warnMessage(key: string, text: string, field?: FieldName) {
     this.message.broadcast({ content: this.i18n.get(`change_pwd.${key}`, text), field })
   }
   private refused(key: string, text: string, message?: string) {

@@ -1,5 +1,6 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
+import type { FieldName } from '@/common/field_names'
 import { isSameId } from '@/common/flags'
 import { followPerson } from '@/common/follow_person'
 import { leaveScreen, onBack } from '@/common/navigation'
@@ -161,7 +162,7 @@ export class AddInformationController extends Scope {
     this.message.broadcast({ content })
     return false
   }
-  private tell(key: string, text: string, field?: string) {
+  private tell(key: string, text: string, field?: FieldName) {
     this.message.broadcast({ content: textsOf('add_information')(key, text), field })
     return false
   }

@@ -1,4 +1,5 @@
 import { Current } from '@/common/Current'
+import type { FieldName } from '@/common/field_names'
 import { isCode } from '@/common/flags'
 import { isAmount } from '@/common/money'
 import type { CardInfo } from '@/common/records'
@@ -105,7 +106,7 @@ export class CardRechargeConfirmController extends Scope {
     this.sending.start(() => this.service.rechargeSubmit(open, found, amount, info?.hospitalID))
   }
 
-  private warn(key: string, text: string, field: string) {
+  private warn(key: string, text: string, field: FieldName) {
     this.message.broadcast({ content: textsOf(STATE)(key, text), field })
   }
 }

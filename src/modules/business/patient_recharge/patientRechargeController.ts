@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
+import type { FieldName } from '@/common/field_names'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { isAmount } from '@/common/money'
@@ -99,7 +100,7 @@ export class PatientRechargeController extends Scope {
     const open = this.whileShown((payData: PayOrder) => this.router.go('payOrder', { payData }))
     this.sending.start(() => this.service.rechargeSubmit(open, card, amount))
   }
-  private warn(key: string, text: string, field: string) {
+  private warn(key: string, text: string, field: FieldName) {
     this.message.broadcast({ content: textsOf(STATE)(key, text), field })
   }
 

@@ -1,4 +1,5 @@
 import { Countdown } from '@/common/Countdown'
+import type { FieldName } from '@/common/field_names'
 import { Sending } from '@/common/Sending'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -95,7 +96,7 @@ export class PayConfirmController extends Scope {
     this.router.go('payResult', { AMOUNT, onLeft: () => onLeft?.('paid') })
   }
 
-  private warn(key: string, text: string, field?: string) {
+  private warn(key: string, text: string, field?: FieldName) {
     this.message.broadcast({ content: this.i18n.get(`payConfirm.${key}`, text), field })
   }
 }

@@ -1,4 +1,5 @@
 import { Countdown } from '@/common/Countdown'
+import type { FieldName } from '@/common/field_names'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { exact, type Amount } from '@/common/money'
@@ -398,7 +399,7 @@ export class PayOrderController extends Scope {
     this.next = undefined
   }
 
-  private warn(key: string, text: string, field?: string) {
+  private warn(key: string, text: string, field?: FieldName) {
     this.message.broadcast({ content: this.i18n.get(`payOrder.${key}`, text), field })
   }
 }

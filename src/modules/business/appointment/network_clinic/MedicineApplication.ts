@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import { PictureChoice } from '@/common/PictureChoice'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
@@ -48,13 +49,13 @@ export class MedicineApplication extends Live {
     for (const [list, field] of [
       [DRUG_LIST, 'medicineList'],
       [EXAM_TEST_ITEMS, 'checkList'],
-    ]) {
+    ] as const) {
       if (list.length > LONGEST_LIST) return this.tell('longList', '清单字数不能大于250', field)
       if (!isReadable(list, field)) return false
     }
     return true
   }
-  private tell(key: string, chinese: string, field?: string) {
+  private tell(key: string, chinese: string, field?: FieldName) {
     const content = textsOf('purchase_medince')(key, chinese)
     injector.get('VumoMessageService').broadcast({ content, field, duration: 5000 })
     return false

@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import { followPerson } from '@/common/follow_person'
 import { isCode } from '@/common/flags'
 import { EXPERIENCE_HOSPITAL } from '@/common/records'
@@ -140,7 +141,7 @@ export class OnlineConfirmation extends BookingConfirmation {
       })
   }
 
-  protected override get missing(): [text: string, field: string] | undefined {
+  protected override get missing(): [text: string, field: FieldName] | undefined {
     if (!this.isDelivered) return undefined
     if (!this.cards.list.ADDRESS_ID) return [this.text('noAddress', '请选择收货地址'), 'address']
     if (this.isInRange) return undefined

@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -58,7 +59,7 @@ export class DoctorChangePwdController extends Scope {
   private empty() {
     this.pwdInfo = { old_pwd: '', new_pwd: '' }
   }
-  private tell(message?: string, field?: string) {
+  private tell(message?: string, field?: FieldName) {
     this.message.broadcast({ content: message || this.text('networkAnomaly', '网络异常！'), field })
   }
 }

@@ -1,4 +1,5 @@
 import { Countdown } from '@/common/Countdown'
+import type { FieldName } from '@/common/field_names'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -75,7 +76,7 @@ export class DoctorPwdInitController extends Scope {
     )
   }
 
-  private tell(message?: string | false, field?: string) {
+  private tell(message?: string | false, field?: FieldName) {
     this.message.broadcast({ content: message || this.text('networkAnomly', '网络异常！'), field })
   }
 }

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
+import type { FieldName } from '@/common/field_names'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -67,7 +68,7 @@ export class WeightAddController extends Scope {
     return { EXERCISE_INTENSITY: this.choice, EXERCISE_TYPE: this.exercises.join(',') }
   }
 
-  private findProblem(): { content: string; field?: string } | null {
+  private findProblem(): { content: string; field?: FieldName } | null {
     const { kind, form, date, choice } = this
     if (date > this.today) return { content: '请选择今天或之前的日期', field: 'date' }
     if (!date) return { content: form.noDate, field: 'date' }

@@ -1,9 +1,10 @@
+import type { FieldName } from '@/common/field_names'
 import type { MeasureKind } from './measures'
 
 /** A number to type. */
 export interface MeasureField {
   /** The parameter that it is sent as, and its name in the form. */
-  name: string
+  name: FieldName
   label: string
   /** What people call it. */
   hint?: string

@@ -1,5 +1,6 @@
 import { isVirtual } from '@/common/cards'
 import { Current } from '@/common/Current'
+import type { FieldName } from '@/common/field_names'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
@@ -33,7 +34,7 @@ export class CardBalanceController extends Scope {
       this.service.queryCardBalance((balance) => (this.balance = balance), cardNo, name),
     )
   }
-  private warn(key: string, text: string, field: string) {
+  private warn(key: string, text: string, field: FieldName) {
     this.message.broadcast({ content: textsOf('card_balance')(key, text), field })
   }
 }

@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import { isCode, isSameId } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
@@ -173,7 +174,7 @@ export class EditBankCardMsgController extends Scope {
     )
   }
 
-  private complain(key: string, chinese: string, field: string) {
+  private complain(key: string, chinese: string, field: FieldName) {
     this.message.broadcast({ content: text(key, chinese), field })
   }
 }
