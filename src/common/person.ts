@@ -1,6 +1,8 @@
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { forgetLaunchAddress } from '@/app/launch_link'
+import { NOTICES, withoutTexts } from '@/modules/business/messagecenter/bare_notices'
+import type { NoticeStore } from '@/modules/business/messagecenter/notices'
 import { attempt } from '@/screen_framework/exception'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
@@ -69,6 +71,8 @@ export function forgetStored(caches: CacheServiceBus) {
   for (const key of PERSONAL_MEMORY) memory.remove(key)
   for (const key of [...PERSONAL_STORAGE, ...named]) storage.remove(key)
   for (const key of [STORAGE.USER, STORAGE.PWD, STORAGE.SECURITY_CODE]) storage.set(key, '')
+  const notices = storage.get<NoticeStore>(NOTICES)
+  if (notices) storage.set(NOTICES, withoutTexts(notices))
 }
 
 /** Nobody is logged in any more, nor will be by a reload, unless the link has only made room for its own user. */

@@ -53,9 +53,11 @@ export class MessageCenterService extends Live {
   ) {
     const userId = this.current.user.USER_ID ?? ''
     const patientId = this.current.patient.USER_VS_ID ?? ''
-    const show = (notices: NoticeMessage[]) => done(this.filterMessagesByUserVsId(patientId, userId, notices))
+    const view = (notices: NoticeMessage[]) =>
+      this.filterMessagesByUserVsId(patientId, userId, notices).filter(({ isBare }) => !isBare)
+    const show = (notices: NoticeMessage[]) => done(view(notices))
     const showKept = (refusal: { message?: string } | null) => {
-      const kept = this.filterMessagesByUserVsId(patientId, userId, this.getLocalMessage(UNREAD))
+      const kept = view(this.getLocalMessage(UNREAD))
       if (!kept.length && onProblem) return onProblem(refusal)
       if (refusal) this.message.refused(refusal)
       done(kept)
@@ -63,21 +65,36 @@ export class MessageCenterService extends Live {
     if (readFlag === 1) return show(this.getLocalMessage(READ))
 
     const { LAST_DATE, COMM_LAST_DATE } = this.getLocalMessage('LOCAL_MESSAGE')
+    const {
+      dates: [accountDate, patientDate],
+      restore,
+    } = this.lists.ask(
+      {
+        isOf: (notice) => isOwn(notice) && isOfAccount(notice) && isSameId(notice.USER_ID, userId),
+        date: COMM_LAST_DATE?.[userId],
+      },
+      {
+        isOf: (notice) =>
+          !!patientId && isOwn(notice) && !isOfAccount(notice) && isSameId(notice.USER_VS_ID, patientId),
+        date: LAST_DATE?.[patientId],
+      },
+    )
     this.http.connect<{ rows?: NoticeMessage[] } | null>({
       url: CENTRE,
       params: {
         op: 'queryMessagesList',
-        USER_LAST_DATE: COMM_LAST_DATE ? COMM_LAST_DATE[userId] : '',
-        LAST_DATE: LAST_DATE ? LAST_DATE[patientId] : '',
+        USER_LAST_DATE: accountDate ?? '',
+        LAST_DATE: patientDate ?? '',
         USER_ID: userId,
         USER_VS_ID: patientId || undefined,
       },
       showLoading,
-      onSuccess: (reply) => {
+      // What is somebody's is not kept after their log-off.
+      onSuccess: this.current.whileSame((reply) => {
         const rows = withoutGaps(reply.data?.rows ?? [])
         if (!rows.length && !isYes(reply)) return showKept(reply)
-        show(this.mergeMessages(rows, patientId, userId))
-      },
+        show(this.mergeMessages(restore(rows), patientId, userId))
+      }, 'user'),
       onError: () => showKept(null),
     })
   }

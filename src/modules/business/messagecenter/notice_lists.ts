@@ -30,6 +30,13 @@ export const newestFirst = (notices: NoticeMessage[]) =>
 export const latest = (date: string | undefined, notices: NoticeMessage[]) =>
   notices.reduce((newest, notice) => (dateOf(notice) > newest ? dateOf(notice) : newest), date ?? '')
 
+/** Notices that a server tells of from a date of their own. */
+export interface NoticeKind {
+  isOf: (notice: NoticeMessage) => boolean
+  /** Until when it has told of them. */
+  date?: string
+}
+
 /** The notices that the device keeps. */
 export class NoticeLists {
   constructor(
@@ -45,6 +52,37 @@ export class NoticeLists {
   }
   set<P extends keyof NoticeStore>(part: P, value: NoticeStore[P]) {
     this.caches.getStorageCache().set(NOTICES, { ...this.all, [part]: value })
+  }
+
+  /**
+   * The dates to ask for these kinds with, and what to do with the rows that come: a kind whose texts a log-off has
+   * taken is asked for from the beginning.
+   */
+  ask(...kinds: NoticeKind[]) {
+    const all = this.rules.lists.flatMap((list) => this.get(list))
+    const bare = kinds.filter(({ isOf }) => all.some((notice) => notice.isBare && isOf(notice)))
+    return {
+      dates: kinds.map((kind) => (bare.includes(kind) ? undefined : kind.date)),
+      restore: (rows: NoticeMessage[]) => bare.reduce((left, kind) => this.restore(left, kind), rows),
+    }
+  }
+
+  /**
+   * Gives the notices of the device their texts back and drops those that don't come. What else comes from before the
+   * date was deleted here: only what is newer is left.
+   */
+  private restore(rows: NoticeMessage[], { isOf, date = '' }: NoticeKind) {
+    const { lists, idOf } = this.rules
+    const sent = new Map(rows.filter(isOf).map((row) => [idOf(row), row]))
+    for (const list of lists) {
+      const restored = this.get(list).flatMap((notice) => {
+        if (!notice.isBare || !isOf(notice)) return notice
+        const row = sent.get(idOf(notice))
+        return row ? { ...row, READ_FLAG: notice.READ_FLAG } : []
+      })
+      this.set(list, restored)
+    }
+    return rows.filter((row) => !isOf(row) || dateOf(row) > date)
   }
 
   /** Adds what no list has yet; the oldest make way. */

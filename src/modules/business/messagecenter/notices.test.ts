@@ -2,6 +2,7 @@ import { operation, setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { patientRow } from '@demo/world/patients'
 import { expect, it } from 'vitest'
+import { forgetStored } from '@/common/person'
 import { startAtHospital } from '../appointment/testing'
 import type { MessageCenterController } from './MessageCenterController'
 import type { NoticeMessage, NoticeStore } from './notices'
@@ -126,6 +127,23 @@ it('shows 8 at a time, and without a network what the device has', async () => {
   screen.selectStatus(0)
   await app.pass()
   expect(screen.shown.problem).toMatchObject({ state: 'failed' })
+})
+
+it('shows nothing after a log-off until the texts have come again', async () => {
+  const { app } = await start()
+  const before = ids((await openList(app)).shown.rows)
+  const user = app.get('Current').user
+  const patient = app.get('Current').patient
+  forgetStored(app.get('CacheServiceBus'))
+  app.get('CacheServiceBus').getMemoryCache().set('currentUserRecord', user)
+  app.get('CacheServiceBus').getMemoryCache().set('currentCustomPatient', patient)
+  setFault('queryMessagesList', 'fail')
+  const screen = await openList(app)
+  expect(screen.shown.rows).toEqual([])
+  setFault('queryMessagesList', null)
+  screen.selectStatus(0)
+  await app.pass()
+  expect(ids(screen.shown.rows)).toEqual(before)
 })
 
 it('shows nothing of the patient before, and a gap in the answer hides no notice', async () => {

@@ -28,6 +28,8 @@ export interface NoticeMessage {
   HOSPITAL_ID?: string
   USER_ID?: string
   USER_VS_ID?: Code
+  /** A log-off has taken its texts; it is not shown until the server has sent them again. */
+  isBare?: boolean
 }
 
 /** The notices on the device, newest first, and the date of the newest one for each patient and account. */
@@ -41,7 +43,7 @@ export interface NoticeStore {
   GROUP_LAST_DATE?: Record<string, string | undefined>
 }
 
-export const NOTICES = 'localMessageData'
+export { NOTICES } from './bare_notices'
 
 /** What a notice hands to the screen that it leads to. */
 export interface NoticeLink {

@@ -4,6 +4,7 @@ import type { ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import { AppScope } from '@/vumo_framework/AppScope'
 import { VumoCacheService } from '@/vumo_framework/VumoCacheService'
 import { Current } from '@/common/Current'
+import { forgetStored } from '@/common/person'
 import type { NoticeMessage, NoticeStore } from '../messagecenter/notices'
 import { PatientsGroupMessageService } from './PatientsGroupMessageService'
 
@@ -124,4 +125,48 @@ it('shows what the device has when no server can be reached, and says so when th
   caches.getStorageCache().remove('localMessageData')
   ask()
   expect(heard).toEqual([3, 'failed'])
+})
+
+it('keeps no texts after a log-off, and shows the notices again once the servers have sent them anew', () => {
+  const diagnosis = { MESSAGE_TITLE: '诊断：慢性肾炎', CREATE_DATE: '2026-01-02 10:00:00' }
+  caches.getStorageCache().set('localMessageData', {
+    UNREAD_MESSAGE_DATA: [
+      notice(diagnosis),
+      notice({ MESSAGE_ID: '2' }),
+      notice({ MESSAGE_ID: '3', USER_VS_ID: 'p2' }),
+    ],
+    READ_MESSAGE_DATA: [notice({ ...diagnosis, MESSAGE_ID: '4', MESSAGE_SOURCE: 2, READ_FLAG: 1 })],
+    LAST_DATE: { p1: '2026-01-03 10:00:00' },
+  })
+  forgetStored(caches)
+  expect(JSON.stringify(kept())).not.toContain('诊断')
+  expect([service.queryLocalMessage(), service.newest]).toEqual([[], undefined])
+
+  const shown: string[][] = []
+  const ask = () =>
+    service.queryMessages(false, (notices) => shown.push(notices.map((row) => row.MESSAGE_ID)))
+  caches.getMemoryCache().set('currentUserRecord', { USER_ID: 'u1' })
+  caches.getMemoryCache().set('currentCustomPatient', { USER_VS_ID: 'p1' })
+  ask()
+  expect(sent[0].params).toMatchObject({ LAST_DATE: undefined })
+  const deleted = { MESSAGE_ID: '5', CREATE_DATE: '2026-01-01 10:00:00' }
+  const fresh = { MESSAGE_ID: '6', CREATE_DATE: '2026-01-04 10:00:00' }
+  sent[0].onSuccess?.({ success: true, data: { rows: rows(diagnosis, deleted, fresh) } })
+  sent[1].onSuccess?.({ success: true, data: rows({ ...diagnosis, MESSAGE_ID: '4' }) })
+  expect(shown).toEqual([['6', '1', '4']])
+  expect(kept().READ_MESSAGE_DATA).toMatchObject([{ MESSAGE_ID: '4', READ_FLAG: 1, ...diagnosis }])
+  // The other patient's wait for their own question.
+  expect(kept().UNREAD_MESSAGE_DATA).toContainEqual(
+    expect.objectContaining({ MESSAGE_ID: '3', isBare: true }),
+  )
+
+  ask()
+  expect(sent[2].params).toMatchObject({ LAST_DATE: fresh.CREATE_DATE })
+})
+
+it('keeps nothing that comes after the log-off', () => {
+  service.queryMessages(false, () => {})
+  forgetStored(caches)
+  sent[0].onSuccess?.({ success: true, data: { rows: rows({ MESSAGE_ID: '9', MESSAGE_TITLE: '诊断' }) } })
+  expect(JSON.stringify(kept())).not.toContain('诊断')
 })

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus, isYes } from '@/app/HttpServiceBus'
 import type { Code } from '@/common/records'
 import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
@@ -121,7 +121,21 @@ export class PatientsGroupMessageService extends Live {
   /** Brings the notices up to date; `onFail` when neither server can be reached and there is nothing to show. */
   queryMessages(showLoading: boolean, done: (notices: NoticeMessage[]) => void, onFail?: () => void) {
     const { userId, patientId } = this
+    const isHere = this.current.mark('user')
     const { ofPatient, ofAccount, ofGroups } = this.dates
+    const {
+      dates: [accountDate, patientDate],
+      restore,
+    } = this.lists.ask(
+      {
+        isOf: (notice) => !isOfGroups(notice) && isOfAccount(notice) && isSameId(notice.USER_ID, userId),
+        date: ofAccount,
+      },
+      {
+        isOf: (notice) => !!patientId && !isOfAccount(notice) && isSameId(notice.USER_VS_ID, patientId),
+        date: ofPatient,
+      },
+    )
     const finish = this.current.whileSame(
       (hasAnswer: boolean) => {
         this.appScope.unreadMessageCount = this.loadLocalUnreadMessageNum(userId, patientId)
@@ -138,12 +152,15 @@ export class PatientsGroupMessageService extends Live {
       url: CENTRE,
       params: {
         op: 'queryMessagesList',
-        ...{ USER_LAST_DATE: ofAccount, LAST_DATE: ofPatient },
+        ...{ USER_LAST_DATE: accountDate, LAST_DATE: patientDate },
         ...{ USER_ID: userId, USER_VS_ID: patientId || undefined },
       },
       showLoading,
-      onSuccess: ({ data }) => {
-        this.mergeMessages(data?.rows, patientId, userId, 1)
+      onSuccess: (reply) => {
+        // What is somebody's is not kept after their log-off.
+        if (!isHere()) return
+        const { rows } = reply.data ?? {}
+        if (rows?.length || isYes(reply)) this.mergeMessages(rows, patientId, userId, 1, restore)
         askGroups(true)
       },
       onError: () => askGroups(false),
@@ -156,12 +173,18 @@ export class PatientsGroupMessageService extends Live {
     done: (isReached: boolean) => void,
   ) {
     const { userId, patientId } = this
+    const isHere = this.current.mark('user')
+    const { dates, restore } = this.lists.ask({
+      isOf: (notice) => isOfGroups(notice) && isSameId(notice.USER_ID, userId),
+      date: userLastDate,
+    })
     this.http.connect<NoticeMessage[] | null>({
       url: 'third:messageController/getMessageList',
-      params: { userLastDate },
+      params: { userLastDate: dates[0] },
       showLoading,
       onSuccess: ({ data }) => {
-        if (Array.isArray(data)) this.mergeMessages(data, patientId, userId, 2)
+        if (!isHere()) return
+        if (Array.isArray(data)) this.mergeMessages(data, patientId, userId, 2, restore)
         done(true)
       },
       onError: () => done(false),
@@ -169,12 +192,20 @@ export class PatientsGroupMessageService extends Live {
   }
 
   /** Keeps what a server has sent, and how far it has got with the patient and the account. */
-  mergeMessages(sent: NoticeMessage[] | undefined, patientId: string, userId: string, source: 1 | 2) {
-    const rows = withoutGaps(sent ?? []).map((row) => ({
-      ...row,
-      MESSAGE_SOURCE: source,
-      CREATE_DATE: row.CREATE_DATE?.replaceAll('/', '-'),
-    }))
+  mergeMessages(
+    sent: NoticeMessage[] | undefined,
+    patientId: string,
+    userId: string,
+    source: 1 | 2,
+    restore = (rows: NoticeMessage[]) => rows,
+  ) {
+    const rows = restore(
+      withoutGaps(sent ?? []).map((row) => ({
+        ...row,
+        MESSAGE_SOURCE: source,
+        CREATE_DATE: row.CREATE_DATE?.replaceAll('/', '-'),
+      })),
+    )
     if (!rows.length) return
     const { ofGroups } = this.dates
     const [unread, read] = byReadFlag(rows.filter((row) => !isWelcome(row)))
@@ -198,12 +229,13 @@ export class PatientsGroupMessageService extends Live {
 
   /** What the device has: the welcomes, then what is unread, then the rest, each the newest first. */
   queryLocalMessage(patientId = this.patientId, userId = this.userId) {
-    return LISTS.flatMap((list) => this.filterMessagesByUserVsId(patientId, userId, this.lists.get(list)))
+    const kept = LISTS.flatMap((list) => this.lists.get(list))
+    return this.filterMessagesByUserVsId(patientId, userId, kept).filter(({ isBare }) => !isBare)
   }
   /** The newest one that is unread. */
   get newest() {
     const unread = this.filterMessagesByUserVsId(this.patientId, this.userId, this.unread)
-    return newestFirst(unread).at(0)
+    return newestFirst(unread).find(({ isBare }) => !isBare)
   }
   /** Only a welcome of these days can't be deleted. */
   canDelete(notice: NoticeMessage) {
