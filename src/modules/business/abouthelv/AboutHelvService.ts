@@ -78,14 +78,9 @@ export class AboutHelvService extends Live implements KeepsPerson {
           () => resolve(undefined),
         )
       })
-    const before = await this.unanswered.find(matter, look)
-    if (before) return true
     // The clocks of phones and servers differ.
     const since = dayjs().subtract(1, 'hour').format('YYYY-MM-DD HH:mm:ss')
-    const { reply, found } =
-      before === null
-        ? await this.unanswered.send(matter, since, { send, look })
-        : { reply: null, found: undefined }
+    const { reply, found } = await this.unanswered.send(matter, since, { send, look })
     if (reply?.success || found) return true
     const text = textsOf('abouthelv_feedback')
     this.message.refused(

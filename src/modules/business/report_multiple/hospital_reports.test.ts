@@ -154,6 +154,14 @@ describe('nobody sees the findings of another person', () => {
   })
 })
 
+it('a number that comes with the real name is corrected there', async () => {
+  const { app, screen } = await openReports('2101', { QUERY_TYPE: 3, QUERY_TYPE_INHOSPITAL: 0 })
+  screen.reply = { QUERY_TYPE: 3 }
+  const open = vi.spyOn(app.get('AuthenticationService'), 'openFor').mockReturnValue()
+  screen.showpatientCardNo()
+  expect([open.mock.calls.length, screen.isChoosingNumber]).toEqual([1, false])
+})
+
 it('another hospital is asked how it finds reports', async () => {
   const { app, screen, lastQuery } = await openReports('2101', { QUERY_TYPE: 1, QUERY_TYPE_INHOSPITAL: 1 })
   screen.switchPage(1)

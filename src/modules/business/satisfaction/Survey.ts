@@ -65,6 +65,14 @@ export interface SurveySubject<Visit> {
 /** What the server answers, with the score. */
 export type Saved = Pick<ServerResult<Code | null>, 'success' | 'message' | 'data'>
 
+/** After a rating that was not answered: null when it is known not to have arrived. */
+export function lostText(found: null | undefined) {
+  const text = textsOf('satisfaction_menu')
+  return found === null
+    ? text('notSent', '评价没有提交成功，请再试一次')
+    : text('unknown', '网络不稳定，还不知道评价是否已提交，请稍后再试')
+}
+
 export const today = () => dayjs().format('YYYY/MM/DD')
 
 /** What a patient says of one side of a visit. */
@@ -198,26 +206,16 @@ export class Survey<Visit extends object = object> extends Live {
   /** An answer may get lost after the hospital has taken the rating: then what it has counts. */
   private async sendOnce() {
     const { subject, visit, content, answers } = this
-    const unanswered = injector.get('UnansweredService')
-    const matter = subject.matterOf(visit)
-    const send = () => new Promise<Saved | null>((resolve) => subject.save(visit, answers, resolve))
-    const look = () => new Promise<true | null | undefined>((resolve) => subject.look(visit, resolve))
-    const before = await unanswered.find(matter, look)
-    const { reply, found } =
-      before === null ? await unanswered.send(matter, null, { send, look }) : { reply: null, found: before }
+    const { reply, found } = await injector.get('UnansweredService').send(subject.matterOf(visit), null, {
+      send: () => new Promise<Saved | null>((resolve) => subject.save(visit, answers, resolve)),
+      look: () => new Promise<true | null | undefined>((resolve) => subject.look(visit, resolve)),
+    })
     if (reply?.success) {
       const { items, comment } = answers
       content.data = { items, comment, score: items.length ? reply.data : null, day: today() }
     } else if (found) content.loadOther()
     else if (reply) this.message.refused(reply)
-    else this.sayLost(found === null)
+    else if (this.screen.$isShown) this.message.broadcast({ content: lostText(found) })
     return !!(reply?.success || found)
-  }
-  private sayLost(isKnown: boolean) {
-    const text = textsOf('satisfaction_menu')
-    const content = isKnown
-      ? text('notSent', '评价没有提交成功，请再试一次')
-      : text('unknown', '网络不稳定，还不知道评价是否已提交，请稍后再试')
-    if (this.screen.$isShown) this.message.broadcast({ content })
   }
 }

@@ -1,3 +1,4 @@
+import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { PagedRows } from '@/common/PagedRows'
@@ -5,6 +6,7 @@ import { type RatedItem, Rating } from '@/common/Rating'
 import type { Code } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
+import { UnansweredService } from '@/common/UnansweredService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
@@ -12,11 +14,13 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import {
   type Evaluation,
+  type EvaluationSubmission,
   EVALUATIONS_PER_PAGE,
   type MedicalContent,
   type MedicalRecordItem,
   MedicalRecordService,
 } from './MedicalRecordService'
+import { lostText } from '../satisfaction/Survey'
 
 /** Scores that the hospital wants reasons for. */
 const POOR = [0, 1]
@@ -40,6 +44,7 @@ export class EvaluateController extends Scope {
     router: Router,
     private readonly message: VumoMessageService,
     private readonly service: MedicalRecordService,
+    private readonly unanswered: UnansweredService,
   ) {
     super()
     this.opened = router.opened('sp_evaluate')
@@ -109,15 +114,37 @@ export class EvaluateController extends Scope {
       return tell(text('noReason', '评分过低，请选择不满意原因后提交！'))
     const { comment } = this.rating
     const given = { scoreValue: this.score, dissatisfactionReasons: reasons.join(','), comment }
-    const { queryType } = this.opened
-    this.sending.start(() =>
-      this.service.saveSuggestData(this.visit, this.doctor!, queryType, given, () => this.thank(given)),
-    )
+    if (this.sending.isBusy) return
+    const release = this.sending.hold()
+    void this.send(given).finally(release)
+  }
+  /** An answer may get lost after the hospital has taken the rating: then what it has counts. */
+  private async send(given: EvaluationSubmission) {
+    const { visit, opened, service, message } = this
+    const doctor = this.doctor!
+    const { reply, found } = await this.unanswered.send(['evaluation', doctor.recordId], null, {
+      send: () =>
+        new Promise<ServerResult | null>((resolve) =>
+          service.saveSuggestData(visit, doctor, opened.queryType, given, resolve),
+        ),
+      look: () =>
+        new Promise<Evaluation | null | undefined>((resolve) =>
+          service.querySuggest(
+            doctor,
+            ({ success, data }) => resolve(success ? data : undefined),
+            () => resolve(undefined),
+          ),
+        ),
+    })
+    if (reply?.success) this.thank({ scoreValue: given.scoreValue, suggestValue: given.comment })
+    else if (found) this.thank(found)
+    else if (reply) message.refused(reply)
+    else if (this.$isShown) message.broadcast({ content: lostText(found) })
   }
 
-  private thank({ scoreValue, comment }: { scoreValue: number; comment: string }) {
+  private thank(said: Evaluation) {
     Object.assign(this.doctor!, { isEvaluated: 1, SUGGEST_FLAG: 1 })
-    this.loadOwn({ scoreValue, suggestValue: comment })
+    this.loadOwn(said)
     this.loadOthers()
     if (!this.$isShown) return
     const text = textsOf('commonText')
@@ -142,6 +169,6 @@ VumoModule()
   .group('vumo.helvaran.evaluateController.controller')
   .type('controller')
   .name('EvaluateController')
-  .params(['Router', 'VumoMessageService', 'MedicalRecordService'])
+  .params(['Router', 'VumoMessageService', 'MedicalRecordService', 'UnansweredService'])
   .action((...services) => new EvaluateController(...services))
   .build()

@@ -75,6 +75,7 @@ export interface RankedDoctor extends RankedHospital {
 }
 
 type OnReply<T, More extends object = object> = (reply: ServerResult<T | null> & More) => void
+const ACTION = '/satisfaction/action/VNSatisfactionActionC.jspx'
 export const EVALUATIONS_PER_PAGE = 6
 
 const trim = (value?: string) => value?.trim()
@@ -174,13 +175,16 @@ export class MedicalRecordService {
     doctor: MedicalContent,
     treatmentType: Code | undefined,
     { comment, ...given }: EvaluationSubmission,
-    onSaved: () => void,
+    /** Gets null when no answer came. */
+    onAnswer: (reply: ServerResult | null) => void,
   ) {
     const isFromMessage = this.caches.getMemoryCache().get(CACHE_CONSTANTS.MEMORY_CACHE.WX_OPEN_PATIENT)
     const noComment = textsOf('sp_evaluate')('noComment', '暂无文字评价内容！')
-    this.send(
-      'quickSugSaveMedicalRecordSuggest',
-      {
+    this.http.connect({
+      url: ACTION,
+      type: 'POST',
+      params: {
+        op: 'quickSugSaveMedicalRecordSuggest',
         ...keyOf(visit, doctor),
         recordId: doctor.recordId,
         treatmentType,
@@ -188,11 +192,18 @@ export class MedicalRecordService {
         ...given,
         ...(comment ? { suggestValue: comment } : { suggest: noComment }),
       },
-      onSaved,
-    )
+      onSuccess: onAnswer,
+      onError: () => onAnswer(null),
+    })
   }
   addOrEditExtendPatientInfo({ TREATMENT_CARD_NO = '', PHONE_NUMBER = '' }: SatInfo, onSaved: () => void) {
-    this.send('addOrEditExtendPatientInfo', { TREATMENT_CARD_NO, PHONE_NUMBER, FLAG: 'cloud' }, onSaved)
+    this.http.connect({
+      url: ACTION,
+      type: 'POST',
+      params: { op: 'addOrEditExtendPatientInfo', TREATMENT_CARD_NO, PHONE_NUMBER, FLAG: 'cloud' },
+      refusal: 'TOAST',
+      onSuccess: onSaved,
+    })
   }
 
   get failed() {
@@ -206,7 +217,7 @@ export class MedicalRecordService {
     onError?: () => void,
   ) {
     this.http.connect<T | null, More>({
-      url: '/satisfaction/action/VNSatisfactionActionC.jspx',
+      url: ACTION,
       params: { op, ...params, FLAG: 'cloud' },
       onSuccess: onReply,
       onError,
@@ -218,15 +229,6 @@ export class MedicalRecordService {
       if (!success)
         this.message.broadcast({ content: textsOf('sp_evaluate')('failed', '查询失败,请稍后重试！') })
       else if (data) onDone(data)
-    })
-  }
-  private send(op: string, params: object, onSaved: () => void) {
-    this.http.connect({
-      url: '/satisfaction/action/VNSatisfactionActionC.jspx',
-      type: 'POST',
-      params: { op, ...params },
-      refusal: 'TOAST',
-      onSuccess: onSaved,
     })
   }
 }

@@ -69,6 +69,29 @@ it('only reasons of the final score are sent', async () => {
   expect([page.isEvaluated, visit.doctors!.data![0].isEvaluated]).toEqual([true, 1])
 })
 
+it('a rating whose answer got lost is not sent once more', async () => {
+  const app = await startAtHospital('2101')
+  const list = await app.go<MedicalRecordController>('sp_medical_record')
+  list.open(list.visits.data![0])
+  await app.pass()
+  const visit = app.router.shown!.scope as ClinicHosRecordController
+  visit.open(visit.doctors!.data!.find(({ isEvaluated }) => !isEvaluated)!)
+  await app.pass()
+  const page = app.router.shown!.scope as EvaluateController
+  const save = vi.spyOn(app.get('MedicalRecordService'), 'saveSuggestData')
+  page.rating.items[0].SCORE_VALUE = 4
+  setFault('quickSugSaveMedicalRecordSuggest', 'lose')
+  setFault('quickSugGetMedicalRecordSuggest', 'fail')
+  page.submit()
+  await app.pass(10_000)
+  expect(page.isEvaluated).toBe(false)
+  setFault('quickSugSaveMedicalRecordSuggest', null)
+  setFault('quickSugGetMedicalRecordSuggest', null)
+  page.submit()
+  await app.pass(10_000)
+  expect([page.isEvaluated, page.own?.data?.scoreValue, save.mock.calls.length]).toEqual([true, '4', 1])
+})
+
 it.each([
   ['2025/12/19', undefined],
   ['2025/12/18', '查询间隔不能超过一年，请重新选择时间！'],
