@@ -82,7 +82,7 @@ export class VipConfirmAppointController extends Scope {
     this.router.go('vip_appoint_rule', { VIP_APPOINT_TERM: this.doctor?.VIP_APPOINT_TERM ?? '' })
   }
 
-  private tell(key: string, text: string, field?: keyof typeof this.choice) {
+  private tell(key: string, text: string, field?: 'START_DATE' | 'END_DATE') {
     this.message.broadcast({ content: textsOf(STATE)(key, text), field })
   }
 
