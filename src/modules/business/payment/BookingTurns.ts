@@ -116,9 +116,9 @@ export class BookingTurns extends Live {
   }
 
   /** What the server says of the payments begun so far; the first one that has come ends the matter. */
-  async ask(matter: Matter): Promise<{ status: TradeStatus; trade?: BegunTrade }> {
+  async ask(matter: Matter, others: BegunTrade[] = []): Promise<{ status: TradeStatus; trade?: BegunTrade }> {
     let isUnclear = false
-    for (const trade of this.ledger.begunFor(matter)) {
+    for (const trade of [...this.ledger.begunFor(matter), ...others]) {
       const status = await this.service.tradeStatus({ hospitalID: hospitalOf(matter) }, trade)
       if (status === 'paid') return { status, trade }
       isUnclear ||= status === 'open'

@@ -346,7 +346,7 @@ export class PayOrderController extends Scope {
   private async expire() {
     const { payment, order } = this
     await payment.rest
-    const status = await payment.check()
+    const status = await payment.checkLast()
     if (payment.end || !this.$isShown) return
     this.warn('timeOver', '已超过支付时限')
     const staysOpen = isCode(order.flag, 4) || GRABS.includes(order.ROUTER ?? '')

@@ -45,6 +45,7 @@ export class Payment extends Live {
   /** A payment was begun, and nobody can say yet what became of it. */
   isUnclear = false
   private isPaid = false
+  private isOverdue = false
   private comeBack = () => {}
   private work: Promise<void> = Promise.resolve()
 
@@ -110,12 +111,19 @@ export class Payment extends Live {
     return this.end === 'paid' ? 'paid' : this.isUnclear ? 'open' : 'unpaid'
   }
 
+  /** The time to pay is over: from now on it counts as well what another phone has paid. */
+  checkLast() {
+    this.isOverdue = true
+    return this.check()
+  }
+
   /** Gives the order up unless it is paid after all; false when it still stands. */
   async drop() {
+    let isGone = false
     await this.alone(async () => {
-      if ((await this.checkResult()) === 'unpaid') await this.dropOrder()
+      if ((await this.checkResult()) === 'unpaid') isGone = await this.dropOrder()
     }, true)
-    return !!this.end
+    return isGone || !!this.end
   }
 
   /** Asks by itself when the patient or the line comes back, until the returned function is called. */
@@ -283,7 +291,9 @@ export class Payment extends Live {
 
   /** A payment that has come ends the matter. */
   private async checkResult(): Promise<TradeStatus> {
-    const { status, trade } = await this.needs.turns.ask(this.order)
+    const { TRADE_NO } = this.order
+    const elsewhere = this.isOverdue && TRADE_NO ? [{ tradeNo: TRADE_NO, payType: '' }] : []
+    const { status, trade } = await this.needs.turns.ask(this.order, elsewhere)
     this.isUnclear = status === 'open'
     if (trade) await this.succeed(trade.tradeNo)
     return status
@@ -304,9 +314,11 @@ export class Payment extends Live {
     const { order, needs } = this
     const { service, ledger } = needs
     const reply = await (order.flag ? service.cancelPayOrder(order) : service.cleanOrderNo(order))
-    if (!reply || (order.flag && !isYes(reply))) return
-    ledger.end(order, 'dropped')
+    if (!reply || (order.flag && !isYes(reply))) return false
+    // What the server keeps can still be paid.
+    if (isYes(reply)) ledger.end(order, 'dropped')
     this.ends.onDropped?.()
+    return true
   }
 
   private tell(content: string) {

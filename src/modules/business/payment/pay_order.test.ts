@@ -117,6 +117,18 @@ describe('the time to pay', () => {
     expect([order.status, app.router.name]).toEqual(['cancelled', 'appointment_regist_detil'])
   })
 
+  it('does not cancel what another phone has paid, nor what may be paid', async () => {
+    const paid = await open(waiting)
+    payOrder(paid.order)
+    await app.pass(66_000)
+    expect([paid.screen.payment.end, app.router.name]).toEqual(['paid', 'appointment_result'])
+    setFault('payHandle', 'refuse')
+    const { order } = await open(waiting)
+    await app.pass(66_000)
+    setFault('payHandle', null)
+    expect([order.status, app.router.name]).toEqual(['open', 'appointment_regist_detil'])
+  })
+
   it('does not cancel what is being paid meanwhile', async () => {
     vi.stubGlobal('device', { platform: 'Android' })
     vi.stubGlobal('vumoPay', { payForAndroid: () => {} })
@@ -187,6 +199,46 @@ describe('afterwards', () => {
     popup()?.close(true)
     await app.pass()
     expect([order.status, app.router.name]).toEqual(['cancelled', 'set_up'])
+  })
+
+  it('an order that the server does not let go is left, and can be paid later', async () => {
+    setFault('cleanOrderNo', 'refuse')
+    const { order, screen } = await open({ ROUTER: 'clinicPaid' })
+    void screen.back()
+    await app.pass()
+    popup()?.close(true)
+    await app.pass()
+    expect(app.router.name).toBe('clinicStopNotice')
+    const payData = { TRADE_NO: order.TRADE_NO, AMOUNT: '50', hospitalID: '2101' }
+    const again = await app.go<PayOrderController>('payOrder', { payData })
+    await app.pass()
+    expect(again.payment.end).toBeNull()
+    setFault('cleanOrderNo', null)
+  })
+
+  it('nobody is led forward to pay for a booking that was cancelled in its record', async () => {
+    const booking = { flag: 3, REG_ID: 'R1', APPOINT_SUCCESS_PAY: 1 }
+    const { screen } = await open(booking)
+    await app.go('changeLanguage')
+    app.get('PaymentLedger').cancel({ HOSPITAL_ID: '2101', REG_ID: 'R1' })
+    app.router.back()
+    await app.pass()
+    expect(screen.payment.end).toBe('dropped')
+    expect((await open({ ...booking, TRADE_NO: 'T2' })).screen.payment.end).toBe('dropped')
+  })
+
+  it('the browser leads nobody back to the form of a booking that is made', async () => {
+    await app.go('appoint_confirm')
+    const { order } = await open({ flag: 3, ROUTER: 'appoint_confirm' })
+    app.router.back()
+    await app.pass()
+    expect([app.router.name, popup()?.spec.content]).toEqual([
+      'payOrder',
+      '支付订单已创建，是否取消本次交易？',
+    ])
+    popup()?.close(true)
+    await app.pass()
+    expect([order.status, app.router.name]).toEqual(['cancelled', 'clinicStopNotice'])
   })
 
   it('who leaves a booking that stands keeps it', async () => {

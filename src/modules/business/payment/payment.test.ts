@@ -164,6 +164,38 @@ describe('one intention is one payment', () => {
   })
 })
 
+it('money that comes after the order was given up is not met with silence', async () => {
+  const calls = phoneApp()
+  const { at, pay, payment } = open()
+  void pay(32)
+  await app.pass()
+  await payment.check()
+  await payment.drop()
+  expect([at.status, payment.end]).toEqual(['cancelled', 'dropped'])
+  calls[0].onDone('0')
+  await app.pass()
+  // The app was wrong.
+  expect(app.get('Overlays').popup).toBeNull()
+
+  const late = open()
+  void late.pay(32)
+  await app.pass()
+  await late.payment.check()
+  await late.payment.drop()
+  late.at.status = 'paid'
+  calls[1].onDone('0')
+  await app.pass()
+  expect(app.get('Overlays').popup?.spec.content).toContain('请联系医院或客服')
+  expect(ended.paid).not.toHaveBeenCalled()
+})
+
+it('an order without a number is not paid, as nobody could find out what became of it', async () => {
+  const { pay } = open({ TRADE_NO: undefined })
+  for (const code of [3, 21]) await pay(code)
+  expect(asked.some(([op]) => /pay|Pay/.test(op))).toBe(false)
+  expect(toast()).toBe('暂时无法办理，请稍后再试')
+})
+
 it('an order is paid at the hospital that was current when its payment opened', async () => {
   const { pay } = open({ hospitalID: undefined })
   app.get('CacheServiceBus').getStorageCache().apply('hospitalInfo', 'id', '2203')
