@@ -211,10 +211,3 @@ export function noticesSince(
 export const noticeOf = ({ record }: Account, id?: string) =>
   notices.value.find((one) => one.MESSAGE_ID === id && one.USER_ID === record.USER_ID)
 export const dropNotice = (gone: Notice) => void (notices.value = notices.value.filter((one) => one !== gone))
-
-/** The hospital has something to tell. */
-export function sendNotice(
-  ...[person, type, texts, link]: [DemoPatient, number, [title: string, text: string], Partial<Link>?]
-) {
-  notices.value.unshift(notice(person, type, texts, link))
-}

@@ -34,7 +34,6 @@ export function registerGroup(name: string, requires: readonly string[], compone
   for (const component of components) byName.set(component.name, component)
 }
 
-export const findGroup = (name: string) => groups.get(name)
 export const isRegistered = (name: string) => byName.has(name)
 
 export class Injector {

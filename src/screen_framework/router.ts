@@ -364,10 +364,6 @@ export class Router extends Live {
     this.followAddress()
   }
 
-  nextWithoutAnimation() {
-    this.skipAnimation = true
-  }
-
   /** Builds the present screen once more, after its code could not be loaded. */
   retry() {
     if (this.index >= 0) this.show(this.entries[this.index], 'none', true)

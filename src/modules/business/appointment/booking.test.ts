@@ -1,13 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import {
-  type ClinicSourceRow,
-  describeSlot,
-  feeLinesOf,
-  feesOf,
-  realDepartments,
-  type SlotChoice,
-  slotOf,
-} from './booking'
+import { type ClinicSourceRow, feeLinesOf, feesOf, realDepartments, type SlotChoice, slotOf } from './booking'
 
 const rows: ClinicSourceRow[] = [
   { HID: '11,12', HB_TIME: '08:00', REGISTERED_FEE: '0.00', DIAG_FEE: '0' },
@@ -55,15 +47,6 @@ describe('what is booked', () => {
     expect([linesOf(fees), linesOf(`detail=${JSON.stringify(fees)};`)]).toEqual([listed, inText])
   })
 })
-
-it.each<[ClinicSourceRow, string]>([
-  [
-    { HB_TIME: '8:00', HB_NO: '1号', HB_TYPE: '专家', REGISTERED_FEE: 50, REMAIN_COUNT: 3 },
-    '8:00 1号 专家 ¥50 3',
-  ],
-  [{ HB_TIME: '8:00', HB_NO: '1号', HB_TYPE: '专家', REMAIN_COUNT: '0' }, '8:00 1号 专家 '],
-  [{ HB_TIME: '8:00', REGISTERED_FEE: 50 }, '8:00   '],
-])('a time to choose reads %j as %j', (row, text) => expect(describeSlot(row)).toBe(text))
 
 it('a joint department names its doctors’ own ones, the first of two that claim a doctor', () => {
   const list = ['心内科', '胸外科'].map((realDeptName) => ({ realDeptCode: '1', realDeptName }))

@@ -1,4 +1,4 @@
-import { isCode, isOn } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import { exact } from '@/common/money'
 import type { Code } from '@/common/records'
 import { listIn } from '@/common/text'
@@ -204,14 +204,6 @@ export function realDepartments({ HAS_REAL_DEPT, realDeptList }: DeptRecord): Re
   return Object.fromEntries(
     (list || []).map(({ realDeptCode, realDeptName }) => [realDeptCode, realDeptName]).reverse(),
   )
-}
-
-const isGiven = (value: unknown) => value !== undefined && value !== null && value !== ''
-
-/** "08:00-08:30 12号 专家门诊 ¥50.00 3": when, which number, what kind and how many are left. */
-export function describeSlot({ HB_TIME, HB_NO, HB_TYPE, REGISTERED_FEE, REMAIN_COUNT }: ClinicSourceRow) {
-  const kind = HB_TYPE && isGiven(REGISTERED_FEE) ? `${HB_TYPE} ¥${REGISTERED_FEE}` : HB_TYPE
-  return [HB_TIME, HB_NO, kind, isOn(REMAIN_COUNT) ? REMAIN_COUNT : ''].map((part) => part ?? '').join(' ')
 }
 
 /** What is booked: the time that was chosen, else the first. Some doctors give no numbers. */

@@ -1,6 +1,5 @@
 import { Current } from '@/common/Current'
 import dayjs from 'dayjs'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { PagedRows } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
@@ -22,7 +21,6 @@ export class HospitalNoticeController extends Scope {
 
   constructor(
     private readonly current: Current,
-    caches: CacheServiceBus,
     private readonly router: Router,
     private readonly i18n: VumoI18nService,
     private readonly service: HospitalNoticeService,
@@ -82,6 +80,6 @@ VumoModule()
   .group('vumo.helvaran.hospitalnotice.controller')
   .type('controller')
   .name('HospitalNoticeController')
-  .params(['Current', 'CacheServiceBus', 'Router', 'VumoI18nService', 'HospitalNoticeService'])
+  .params(['Current', 'Router', 'VumoI18nService', 'HospitalNoticeService'])
   .action((...services) => new HospitalNoticeController(...services))
   .build()

@@ -149,7 +149,7 @@ export class LoginService extends Live {
   }
 
   /** Only notes who has logged in; `doLogin` logs in. */
-  login(user: string, record?: CurrentUserRecord | null) {
+  login(_user: string, record?: CurrentUserRecord | null) {
     this.showName(record?.NAME || this.i18n.get('login.selectCard', '选择就诊卡'))
   }
   /** Logs in an account that the server named without credentials. */

@@ -1,6 +1,5 @@
 import { Current } from '@/common/Current'
 import { AppConfig } from '@/app/AppConfig'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -32,7 +31,6 @@ export class RegistController extends Scope {
 
   constructor(
     private readonly current: Current,
-    caches: CacheServiceBus,
     private readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
@@ -130,7 +128,6 @@ VumoModule()
   .name('RegistController')
   .params([
     'Current',
-    'CacheServiceBus',
     'Router',
     'VumoMessageService',
     'VumoI18nService',

@@ -46,7 +46,7 @@ describe('nobody sees the findings of another person', () => {
     const { app, screen, change, ids } = await openReports()
     const load = vi.spyOn(app.get('ReportMultipleService'), 'loadData')
     const answers: (() => void)[] = []
-    load.mockImplementation((page, query, onReply) => {
+    load.mockImplementation((page, _, onReply) => {
       const rows = reportsOf(people()[answers.length]).slice((page - 1) * 10)
       const message = answers.length ? '' : 'REALNAME|'
       answers.push(() => onReply({ success: true, message, data: { rows } }))
