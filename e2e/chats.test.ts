@@ -74,7 +74,13 @@ test('a text that was begun and a picture that was kept back outlive the app', a
 test('a member of a group is mentioned and answers; who reads older messages stays there', async ({
   page,
 }) => {
-  await open(page, '高血压自我管理群')
+  await logIn(page, PHONE)
+  await page.locator('#tabbar').getByText('消息').click()
+  await page.getByText('高血压自我管理群', { exact: true }).click()
+  const panel = page.getByRole('dialog', { name: '请修改或确认您的昵称' })
+  await panel.getByLabel('昵称').fill('晨光')
+  await panel.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('heading', { name: '高血压自我管理群' })).toBeVisible()
   await page.getByLabel('输入消息').pressSequentially('血压记录怎么写？@')
   await page.getByRole('button', { name: '顾一舟' }).click()
   await page.getByRole('button', { name: '发送', exact: true }).click()

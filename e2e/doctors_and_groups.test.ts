@@ -37,6 +37,8 @@ test('a patient finds a group, joins it and meets a member', async ({ page }) =>
     .getByRole('button', { name: /糖友之家/ })
     .click()
   await page.getByRole('button', { name: '加入群组' }).click()
+  // The name may stay.
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await expect(page.locator('[data-state=conversation]')).toContainText('糖友之家')
 
   await page.getByRole('button', { name: '返回' }).click()

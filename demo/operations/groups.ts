@@ -2,7 +2,7 @@ import { type Call, operation, Refusal } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { sexOf } from '../world/departments'
 import { type DemoGroup, groupOf, groups, groupsIn, groupsOf } from '../world/groups'
-import { doctorBehind, nameIn, patientAccount, profileOf } from '../world/people'
+import { doctorBehind, nameIn, patientAccount, personOf, profileOf } from '../world/people'
 import { groupNoticesSince } from '../world/group_notices'
 import { spellingOf } from '../world/spelling'
 
@@ -129,10 +129,11 @@ operation(`${GROUPS}updateUserGroupPetname`, '', (call) => {
   const { group, account } = ownGroup(call, call.params.groupId)
   group.members.set(account, nameIn(call.params.userGroupPetname))
 })
-/** The name in every group. */
+/** The own name, and that in every group. */
 operation(`${GROUPS}updateUserGroupPetnameAll`, '', (call) => {
   const { USER_ID } = ownAccount(call).record
   const name = nameIn(call.params.newPetname)
+  personOf(USER_ID)!.userPetname = name
   for (const { members } of groupsOf(USER_ID)) members.set(patientAccount(USER_ID), name)
 })
 

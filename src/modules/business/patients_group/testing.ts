@@ -1,3 +1,5 @@
+import { accountByPhone } from '@demo/world/accounts'
+import { personOf } from '@demo/world/people'
 import { startTestApp } from '@/app/testing'
 
 /** The app with a patient who takes part in the patient groups. */
@@ -5,6 +7,8 @@ export async function startWithAccount() {
   const app = startTestApp({
     stored: { hospitalInfo: { id: '2101', provinceCode: '110000', cityCode: '110105' } },
   })
+  // Who has a nickname is asked for none.
+  personOf(accountByPhone('13800138000')!.record.USER_ID)!.userPetname = '晨光'
   app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' }, undefined)
   await app.pass()
   app.get('LoginService').getIMLoginInfo()

@@ -4,7 +4,9 @@ import type { Code } from '@/common/records'
 import { RECEIPTS } from '@/common/person'
 import { leaveScreen } from '@/common/navigation'
 import { whenShownAgain } from '@/common/shown_again'
+import { Sending } from '@/common/Sending'
 import { parsed, textsOf } from '@/common/text'
+import { openToConsult } from '@/modules/business/consultation/consult_doctor'
 import { ConsultOrderDetailService } from '@/modules/business/consultation/ConsultOrderDetailService'
 import { getNextRouterByOrderState } from '@/modules/business/consultation/order_states'
 import type { Router } from '@/screen_framework/router'
@@ -19,6 +21,7 @@ import {
   type IMCustomAttach,
   type IMMessage,
 } from '../im/records'
+import { MyDoctorDetailsService } from '../doctors/MyDoctorDetailsService'
 import { PersonalChatService } from '../PersonalChatService'
 import type { ChatRow } from './ChatRows'
 import { ChatScreen, type Sender } from './ChatScreen'
@@ -84,6 +87,7 @@ export class PersonalChatController extends ChatScreen {
   /** Until when the other person has read. */
   private readTime = 0
   private answered = 0
+  readonly sending = new Sending()
   /** The doctor's last word that has been looked into. */
   private heeded?: string
 
@@ -92,6 +96,7 @@ export class PersonalChatController extends ChatScreen {
     private readonly router: Router,
     private readonly service: PersonalChatService,
     private readonly orders: ConsultOrderDetailService,
+    private readonly doctors: MyDoctorDetailsService,
     private readonly opened = router.opened('personal_chat'),
   ) {
     super(chat, { scene: 0, id: accountOf(opened.receiverInfo) })
@@ -315,6 +320,30 @@ export class PersonalChatController extends ChatScreen {
       this.router.go('my_doctor_details', { doctorInfo: { yxUser: this.peer.id, userRole: 2 } })
     else this.router.go('personal_home', { userId: this.receiverInfo.userId || userIdOf(this.peer.id) })
   }
+  /** Without a consultation the doctor reads nothing: their page says what one costs. */
+  goConsult() {
+    const refuse = this.whileShown((reply?: { message?: string }) => this.chat.message.refused(reply ?? null))
+    this.sending.start(() =>
+      this.doctors.getMyDoctorInfo(
+        this.peer.id,
+        this.whileShown(({ success, message, data }) => {
+          if (!success || !data?.doctorCode) return refuse({ message })
+          openToConsult({
+            HOSPITAL_ID: data.hospitalId,
+            HOSPITAL_NAME: data.hospitalName,
+            DEPT_CODE: data.deptCode,
+            DEPT_NAME: data.deptName,
+            DOCTOR_CODE: data.doctorCode,
+            DOCTOR_NAME: data.doctorName,
+            DOCTOR_TITLE: data.doctorTitle,
+            DOCTOR_PIC_PATH: data.doctorPhoto ?? undefined,
+            DOCTOR_SEX: isCode(data.doctorSex, 2) ? 1 : 0,
+          })
+        }),
+        refuse,
+      ),
+    )
+  }
   goToConsultInfo(consultOrderID?: Code) {
     this.router.go('consult_patient_disease_info', { consultOrderID })
   }
@@ -340,6 +369,12 @@ VumoModule()
   .group('vumo.helvaran.patients_group.personal_chat.controller')
   .type('controller')
   .name('PersonalChatController')
-  .params(['ChatService', 'Router', 'PersonalChatService', 'ConsultOrderDetailService'])
+  .params([
+    'ChatService',
+    'Router',
+    'PersonalChatService',
+    'ConsultOrderDetailService',
+    'MyDoctorDetailsService',
+  ])
   .action((...services) => new PersonalChatController(...services))
   .build()

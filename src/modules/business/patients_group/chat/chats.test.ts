@@ -10,6 +10,7 @@ import { startTestApp } from '@/app/testing'
 import { TIP_TAG, type IMMessage, type IMNotification } from '../im/records'
 import type { ChatScreen } from './ChatScreen'
 import type { ConversationController } from './ConversationController'
+import type { NicknamePanel } from './NicknamePanel'
 import type { PersonalChatController } from './PersonalChatController'
 
 const me = patientAccount(accountByPhone('13800138000')!.record.USER_ID)
@@ -37,6 +38,9 @@ async function start(stored = {}) {
     async openGroup() {
       await app.go('home->MAIN_TAB')
       app.get('ConversationService').goConversation(GROUP)
+      await wait()
+      // They may keep their name.
+      app.get('Overlays').closePopup()
       await wait()
       return app.router.shown!.scope as ConversationController
     },
@@ -258,6 +262,20 @@ describe('a consultation', () => {
     },
   )
 
+  it('is to be had where a chat is closed for want of one', async () => {
+    const app = await start()
+    const other = 'hvdr2101083'
+    const screen = await app.openDoctor({ receiverInfo: { yxUser: other, userRole: 2 } })
+    expect(screen.consult.isHideInputForm).toBe(true)
+    screen.goConsult()
+    await app.wait()
+    expect(app.router.name).toBe('doctor_info')
+    expect(app.router.opened('doctor_info')).toMatchObject({
+      activeTab: 1,
+      doctorInfo: { HOSPITAL_ID: '2101', DEPT_CODE: '210108', DOCTOR_CODE: '2101083' },
+    })
+  })
+
   it('goes on when the server does not end it', async () => {
     const app = await start()
     const screen = await app.openDoctor()
@@ -271,6 +289,45 @@ describe('a consultation', () => {
 })
 
 describe('a group', () => {
+  it('asks once who would show under their real name', async () => {
+    const app = await start()
+    const overlays = app.get('Overlays')
+    const open = () => app.get('ConversationService').goConversation(GROUP)
+    app.get('LoginService').getIMLoginInfo()
+    await app.wait()
+    open()
+    await app.wait()
+    const panel = app.popup()!.scope as NicknamePanel
+    const confirm = async (name: string) => {
+      panel.name = name
+      app.popup()!.buttons[0].click!()
+      await app.wait()
+    }
+    await confirm(' ')
+    expect(panel.fault).toBe('昵称不能为空！')
+    await confirm('晨光<b>')
+    expect([panel.fault, app.router.name]).toEqual([
+      '请勿输入中文、英文、数字和空格之外的内容！',
+      'home->MAIN_TAB',
+    ])
+    await confirm('晨光')
+    expect([overlays.isPopupShown, app.router.name]).toEqual([false, 'conversation'])
+    expect(groups.value[0].members.get(me)).toBe('晨光')
+
+    // One may keep it, and is not asked again.
+    app.get('PersonalSettingService').updateStorageCache({ userPetname: app.get('Current').user.NAME })
+    await app.go('home->MAIN_TAB')
+    open()
+    await app.wait()
+    expect([overlays.isPopupShown, app.router.name]).toEqual([false, 'conversation'])
+  })
+  it('opens for who closes that question, too', async () => {
+    const app = await start()
+    app.get('LoginService').getIMLoginInfo()
+    await app.wait()
+    expect((await app.openGroup()).groupInfo?.tid).toBe(GROUP)
+  })
+
   it('tells who is mentioned, and lets nobody write who is muted', async () => {
     const app = await start()
     const screen = await app.openGroup()

@@ -81,6 +81,20 @@ export class PersonalSettingService extends Live {
     })
   }
 
+  /** In all groups at once. */
+  modifyNickName(newPetname: string, onDone: () => void) {
+    this.http.connect({
+      url: 'third:groupmanage/updateUserGroupPetnameAll',
+      params: { newPetname },
+      showLoading: false,
+      ...tellRefusal(),
+      onSuccess: this.current.whileSame(() => {
+        this.updateStorageCache({ userPetname: newPetname })
+        onDone()
+      }, 'user'),
+    })
+  }
+
   /** `onSettled` runs in any case, before `onDone`. */
   uploadUserPhoto({ address }: Picture, onDone: () => void, onSettled: () => void) {
     const isSame = this.current.mark('user')
