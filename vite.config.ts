@@ -4,6 +4,7 @@ import { fileURLToPath } from 'node:url'
 import Icons from 'unplugin-icons/vite'
 import { defineConfig } from 'vitest/config'
 import { demoHospital } from './demo/plugin.ts'
+import { demoSettings } from './demo_settings.ts'
 import { monitorAgent } from './monitor_agent.ts'
 import { vantIcons, vantStyles } from './vant_styles.ts'
 
@@ -69,6 +70,7 @@ export default defineConfig({
     },
     monitorAgent(),
     demoHospital(),
+    demoSettings(),
   ],
   // Every component is written with `setup`.
   define: { __VUE_OPTIONS_API__: false },

@@ -30,6 +30,14 @@ describe('start-up', () => {
     expect(autoLoad).toHaveBeenCalledTimes(1)
   })
 
+  it('signs its requests with a text that nobody can guess', () => {
+    const texts = [1, 2].map(() =>
+      startTestApp().get('CacheServiceBus').getMemoryCache().get('token4FullCheck'),
+    )
+    expect(texts).toEqual([expect.stringMatching(/^[1-9]\d{17}$/), expect.stringMatching(/^[1-9]\d{17}$/)])
+    expect(texts[0]).not.toBe(texts[1])
+  })
+
   it('loads regions and hospitals, again when the phone shell brings the app back', async () => {
     const app = startTestApp({ path: 'localhost:8080/var/index.html' })
     await app.pass()

@@ -111,7 +111,7 @@ export class BootstrapService {
     this.memory.set(MEMORY_CACHE.CURRENT_USER_SOURCE, '0')
     this.memory.set(MEMORY_CACHE.CURRENT_USER_PUBLIC_SERVER_TYPE, PUBLIC_SERVICE_TYPE)
     this.memory.set(MEMORY_CACHE.GROUP_HOSPITAL_FLAG, GROUP_HOSPITAL_FLAG)
-    this.memory.set(MEMORY_CACHE.TOKEN_4_FULL_CHECK, Date.now())
+    this.memory.set(MEMORY_CACHE.TOKEN_4_FULL_CHECK, newCheckText())
     // The first login uses the build's hospital up and leaves the empty text.
     const isUsedUp = this.storage.get(STORAGE_CACHE.CURRENT_UNIQUE_HOSPITAL_ID) === ''
     this.storage.set(STORAGE_CACHE.CURRENT_UNIQUE_HOSPITAL_ID, isUsedUp ? '' : SINGLE_HOSPITAL_ID)
@@ -296,6 +296,12 @@ export class BootstrapService {
       return void this.router.goTo(returnView)
     topUp((recharge) => recharge.getModule((state, module) => this.router.goTo(state, { ...module })))
   }
+}
+
+/** Signs the requests: 18 digits, the first not 0, that nobody can guess. */
+function newCheckText() {
+  const [first, ...others] = crypto.getRandomValues(new Uint32Array(18))
+  return [1 + (first % 9), ...others.map((number) => number % 10)].join('')
 }
 
 /** The shell of the test devices brings its pages over a server of its own. */

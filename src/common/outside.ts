@@ -21,13 +21,18 @@ interface OutsideOptions {
   returnTo?: string
   /** Shows the page in a screen of the caller's instead of the general one. */
   frame?: (address: string) => unknown
+  /** Another user has given the address: its page cannot lead the app elsewhere. */
+  isOfUser?: boolean
 }
 
 /**
  * Leads to a page that is not the app's own: in a window of its own on iOS, in place of the app inside the
  * messaging app's browser, else framed. Anything but a web address is ignored: false.
  */
-export function openOutside(address: unknown, { title = '', returnTo, frame }: OutsideOptions = {}) {
+export function openOutside(
+  address: unknown,
+  { title = '', returnTo, frame, isOfUser }: OutsideOptions = {},
+) {
   if (!isWebAddress(address)) return false
   const router = injector.get('Router')
   const { device, inAppBrowser } = plugins()
@@ -39,6 +44,8 @@ export function openOutside(address: unknown, { title = '', returnTo, frame }: O
     location.assign(address)
   } else if (frame) {
     frame(address)
+  } else if (isOfUser && new URL(address).origin !== location.origin) {
+    router.go('patient_group_web', { webUrl: address })
   } else {
     router.go('homeWeb', { ADV_DATA: { ADV_LOCAL: address, ADV_NAME: title } })
   }

@@ -33,7 +33,8 @@ export class CouponsRecordController extends Scope {
     return isWebAddress(address) ? address : undefined
   }
   showDetail(coupon: CouponRecord) {
-    window.open(this.addressOf(coupon), '_blank', 'location=yes')
+    // A shell may read pairs only.
+    window.open(this.addressOf(coupon), '_blank', 'location=yes,noopener=yes')
   }
 
   isReferral({ SOURCE_ID, ACTIVITY_ID }: CouponRecord) {
