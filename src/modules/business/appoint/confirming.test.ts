@@ -5,6 +5,7 @@ import { accounts } from '@demo/world/accounts'
 import { patientRow } from '@demo/world/patients'
 import { chooseDay, doctorAt, doctorOfCase, startAtHospital } from '../appointment/testing'
 import type { AppointmentCreateCardController } from '../appointment/AppointmentCreateCardController'
+import type { AppointConfirmService } from './AppointConfirmService'
 import type { BookingConfirmation } from './BookingConfirmation'
 
 type When = Parameters<typeof chooseDay>[2]
@@ -55,10 +56,11 @@ describe('one intention makes one booking', () => {
     const { payData } = app.router.opened('payOrder')
     expect(payData).toMatchObject({ TRADE_NO: booking.order!.TRADE_NO, AMOUNT: '15.00' })
 
-    // The browser's own back button.
+    // Past the payment, as by the browser's own history.
+    await app.go('set_up')
     app.router.returnTo(state as 'appoint_confirm')
     await app.pass()
-    if (app.router.name !== state) return
+    expect(app.router.name).toBe(state)
     expect(screen.state).toBe('done')
     void screen.submit()
     await app.pass()
@@ -172,6 +174,114 @@ describe('one intention makes one booking', () => {
     expect([app.router.name, stateOf(made()[0])]).toEqual(['custom_patient', 'cancelled'])
   })
 })
+
+describe('while a booking is on its way', () => {
+  it('nobody leaves, and no other patient or card is chosen', async () => {
+    const { app, screen, submit, toast } = await confirm()
+    setFault('getAppointPayOrderNo', 'hang')
+    await submit()
+    for (const leave of ['back', 'changepatient', 'selectCard', 'toAddNewCard', 'toAddAddress'] as const) {
+      app.get('Overlays').toast = null
+      screen[leave]()
+      await app.pass()
+      expect([leave, app.router.name, toast()]).toEqual([leave, 'appoint_confirm', '正在提交，请稍候'])
+    }
+  })
+
+  it('whoever is led away finds it booked when they come back, and books no second one', async () => {
+    const { app, screen, made, state } = await confirm()
+    const { service } = screen.options
+    const book = vi.spyOn(service as AppointConfirmService, 'confirmAppointPay')
+    let answer = () => {}
+    book.mockImplementation((submission, on) => {
+      book.mockRestore()
+      answer = () => (service as AppointConfirmService).confirmAppointPay(submission, on)
+    })
+    void screen.submit()
+    await app.pass()
+    await app.go('set_up')
+    answer()
+    await app.pass()
+    expect([app.router.name, made().length]).toEqual(['set_up', 1])
+    app.router.returnTo(state as 'appoint_confirm')
+    await app.pass()
+    expect(screen.state).toBe('done')
+  })
+})
+
+it('what is booked is not sent again by who is still on the page', async () => {
+  const { app, screen, submit, made } = await confirm()
+  // Something keeps the next screen from opening.
+  const go = vi.spyOn(app.router, 'go').mockReturnValue(false)
+  await submit()
+  go.mockRestore()
+  await submit()
+  expect([made().length, screen.state]).toEqual([1, 'done'])
+})
+
+it('who leaves before the hospital has agreed to an order books nothing', async () => {
+  const { app, screen, made } = await confirm()
+  const service = screen.options.service as AppointConfirmService
+  let agree = () => {}
+  vi.spyOn(service, 'checkToBePaidOrder').mockImplementation((_, on) => {
+    agree = () => on.onSuccess!({ success: true, data: null })
+  })
+  void screen.submit()
+  await app.pass()
+  await app.go('set_up')
+  agree()
+  await app.pass()
+  expect(made()).toEqual([])
+})
+
+it('an order without a number is paid from its record', async () => {
+  const { app, screen, submit } = await confirm()
+  const service = screen.options.service as AppointConfirmService
+  vi.spyOn(service, 'confirmAppointPay').mockImplementation((_, on) =>
+    on.onSuccess!({ success: true, data: { REG_ID: 'r1' } }),
+  )
+  await submit()
+  expect([app.router.name, app.router.opened('appointment_result').RECORD]).toEqual([
+    'appointment_result',
+    { HOSPITAL_ID: '2101', REG_ID: 'r1' },
+  ])
+})
+
+it('cards that come late for one patient are not offered to the next', async () => {
+  const { app, screen, become } = await confirm()
+  const { service } = screen.options
+  const { queryClientinfo } = service
+  let arrive = () => {}
+  const ask = vi.spyOn(service, 'queryClientinfo').mockImplementationOnce((query, onCards, onError) => {
+    arrive = () => queryClientinfo.call(service, query, onCards, onError)
+  })
+  void screen.load()
+  await become(1)
+  const before = screen.cards.choices.map(({ CARD_NO }) => CARD_NO)
+  arrive()
+  await app.pass()
+  expect(ask).toHaveBeenCalledTimes(2)
+  expect(screen.cards.choices.map(({ CARD_NO }) => CARD_NO)).toEqual(before)
+})
+
+it.each(['paidNow', 'today'] as const)(
+  'a price of the patient’s own holds with the card that was picked, also after coming back: %s',
+  async (when) => {
+    const { app, screen, state, submit, made } = await confirm('顺利', when)
+    accounts.value[0].patients[0].DATE_OF_BIRTH = '1950-01-01'
+    void screen.load()
+    await app.pass()
+    expect(screen.fees.total).toBe('7.50')
+    screen.cards.pick(screen.cards.choices.find(({ CARD_TYPE }) => String(CARD_TYPE) === '0')!)
+    expect(screen.fees.total).toBe('12.50')
+    await app.go('set_up')
+    app.router.returnTo(state as 'appoint_confirm')
+    await app.pass()
+    expect(screen.fees.total).toBe('12.50')
+    await submit()
+    expect(made()).toMatchObject([{ amount: 12.5 }])
+  },
+)
 
 it('nothing of one patient gets into the booking of another', async () => {
   const { app, screen, made, become, submit } = await confirm('顺利', 'paidThere')
@@ -330,6 +440,34 @@ describe('a department that registers only who is at the hospital', () => {
     expect(sent).toHaveBeenCalledTimes(refusal ? 0 : 1)
   })
 })
+
+it.each(['leaves', 'becomes another patient'])(
+  'who %s before the position is known registers nothing',
+  async (what) => {
+    const app = await startAtHospital('2501')
+    const sent = vi.spyOn(app.get('RegistConfirmService'), 'confirmRegist')
+    let locate = () => {}
+    vi.spyOn(app.get('AppointmentAutoSignService'), 'getlocation').mockImplementation(
+      (onPosition) => (locate = () => onPosition(87.6135, 43.8012)),
+    )
+    const booking = await chooseDay(app, await doctorAt(app, '250108', 0), 'today')
+    const screen = await app.go<BookingConfirmation>('regist_confirm', { ...booking })
+    await app.pass()
+    screen.cards.pick(screen.cards.choices[0])
+    void screen.submit()
+    await app.pass()
+    await app.go('custom_patient')
+    if (what !== 'leaves') {
+      app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2501'))
+      app.router.returnTo('regist_confirm')
+      await app.pass()
+      screen.cards.pick(screen.cards.choices[0])
+    }
+    locate()
+    await app.pass()
+    expect(sent).not.toHaveBeenCalled()
+  },
+)
 
 it('a slot that was found for the patient is confirmed at its own hospital', async () => {
   const app = await startAtHospital()

@@ -92,6 +92,26 @@ describe('an automatic grab', () => {
     expect(app.router.name).toBe('rush_clinic_record_list_new')
   })
 
+  it('is not paid by the next patient when its answer comes late', async () => {
+    const { app, choose, confirm, become } = await setUp(1)
+    await choose()
+    const service = app.get('AddClinicManagementService')
+    const { confirm: send } = service
+    vi.spyOn(service, 'confirm').mockImplementation((request, onReply, onLost) =>
+      send.call(
+        service,
+        request,
+        (reply) => {
+          become(1)
+          onReply(reply)
+        },
+        onLost,
+      ),
+    )
+    await confirm()
+    expect(app.router.name).toBe('add_clinic_management_new')
+  })
+
   it('is made once, though its answer got lost', async () => {
     const { app, choose, confirm, made } = await setUp(1)
     await choose()
