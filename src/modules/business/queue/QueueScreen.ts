@@ -91,10 +91,9 @@ export abstract class QueueScreen extends Scope {
     this.queues.load()
   }
   /** Soon for who is near, and as long as nobody knows: one answer that does not come must not cost a turn. */
-  private plan() {
+  private plan(queues = this.queues.data) {
     const isNear =
-      this.queues.data?.some(({ standing, ahead }) => standing !== 'passed' && (ahead ?? Infinity) <= NEAR) ??
-      true
+      queues?.some(({ standing, ahead }) => standing !== 'passed' && (ahead ?? Infinity) <= NEAR) ?? true
     const seconds = isNear ? Math.min(this.period, PERIOD_NEAR) : this.period
     this.untilNext.start(seconds, () => this.load())
   }
@@ -102,7 +101,7 @@ export abstract class QueueScreen extends Scope {
   private take(rows: ShownQueue[]) {
     if (!this.$isShown) return
     this.updatedAt = Date.now()
-    this.plan()
+    this.plan(rows)
     this.calls.look(rows)
   }
 }

@@ -7,6 +7,7 @@ import { startTestApp } from '@/app/testing'
 import { startAtHospital } from '../appointment/testing'
 import { PatientCalls } from './call_patient'
 import type { QueueClinicController } from './QueueClinicController'
+import type { QueueDeptInfoController } from './QueueDeptInfoController'
 import type { QueueSelectDeptController } from './QueueSelectDeptController'
 import { crowdOf, type QueueDeptRow } from './QueueSelectDeptService'
 import { type QueueRow, showQueue, waitOf } from './queue_rows'
@@ -109,6 +110,19 @@ it.each([
 ])('says why there is no queue at hospital %s', async (id, why) => {
   const { screen } = await start(id, 'queue_clinic')
   expect([screen.queues!.status.state, screen.emptyText]).toEqual(['empty', why])
+})
+
+it('a department that belongs to another hospital, or to none, has no queues', async () => {
+  const app = await startAtHospital('2101')
+  const dept = { DEPT_CODE: '210101', DEPT_NAME: '心血管内科' }
+  const screen = await app.go<QueueDeptInfoController>('new_queue_dept_info', { dept })
+  await app.pass()
+  expect([screen.deptName, screen.queues.data!.length]).toEqual(['心血管内科', 4])
+  app.get('CacheServiceBus').getStorageCache().set('hospitalInfo', { id: '2201', name: '' })
+  await app.pass()
+  expect([screen.deptName, screen.queues.status.state]).toEqual(['', 'empty'])
+  const byAddress = await app.go<QueueDeptInfoController>('queue_dept_info')
+  expect(byAddress.queues.status.state).toBe('empty')
 })
 
 it('asks who waits before it shows their queues', async () => {
