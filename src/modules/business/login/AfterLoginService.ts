@@ -262,7 +262,8 @@ export class AfterLoginService {
   private hospitalSelected() {
     this.selector.changeLaguage(true, this.appScope)
     const { hospitalID, businessType, wx_forward, pushType } = this.launch
-    if (hospitalID && businessType === '0') this.router.go(HOME)
+    // A login by hand leads on once the patient is known: what was opened until then would be closed again.
+    if (hospitalID && businessType === '0' && !this.login.isEntering) this.router.go(HOME)
     if (hospitalID && businessType === '6') this.openTarget('doctor_info')
     if (wx_forward === 'consult_doctor_list' && pushType) this.openConsultDoctors()
   }

@@ -293,6 +293,18 @@ it('opens a screen behind the login, and back from there skips the login', async
   expect(app.router.behind).toBe('home->MAIN_TAB')
 })
 
+it('leads on from the login screen once, after the patient is known', async () => {
+  const app = await start({ path: '?wx_forward=home&hospitalID=2201&businessType=0#/' })
+  await app.go('login')
+  setFault('selectedCustomPatient', 'hang')
+  app.login.doLogin({ user: phone, pwd }, () => app.login.afterLogin())
+  await app.pass(3000)
+  setFault('selectedCustomPatient', null)
+  expect(app.router.name).toBe('login')
+  await app.pass(30_000)
+  expect(app.router.name).toBe('home->MAIN_TAB')
+})
+
 it('shows why a login was refused when nothing says that it is locked', async () => {
   const app = await start()
   setFault('login', 'refuse')
