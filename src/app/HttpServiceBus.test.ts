@@ -216,8 +216,8 @@ describe('an answer that the asking screen fails on', () => {
   it('ends the waiting of lists and records, which can then be loaded again', async () => {
     const app = start({ success: true, data: {} })
     const ask = () => void app.ask({ onSuccess })
-    const record = new LoadedRecord('todo', ask)
-    const list = new PagedRows('todo', ask)
+    const record = new LoadedRecord('everybody', ask)
+    const list = new PagedRows('everybody', ask)
     list.load()
     await app.pass()
     expect(record.status).toMatchObject({ state: 'failed', retry: expect.any(Function) })

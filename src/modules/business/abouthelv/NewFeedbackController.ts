@@ -18,7 +18,7 @@ export class NewFeedbackController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.suggestData = new LoadedRecord('todo', (onReply, onError) =>
+    this.suggestData = new LoadedRecord('account', (onReply, onError) =>
       service.querySuggest((reply) => {
         onReply(reply)
         // The newest stands last; who pulls reads on from where they are.

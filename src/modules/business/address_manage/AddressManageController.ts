@@ -32,7 +32,7 @@ export class AddressManageController extends Scope {
     super()
     this.ROUTER = router.opened('address_manage').ROUTER ?? ''
     this.addresses = new LoadedRecord(
-      'todo',
+      'account',
       (onReply, onError) => service.queryAllAddressData(current.user.USER_ID, this.ROUTER, onReply, onError),
       { empty: this.text('empty', '还没有收货地址') },
     )

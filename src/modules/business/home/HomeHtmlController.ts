@@ -13,7 +13,7 @@ export class HomeHtmlController extends Scope {
     super()
     const { ADV_NAME = '', ADV_ID } = router.opened('homeHtml').ADV_DATA ?? {}
     this.advName = ADV_NAME
-    this.advert = new LoadedRecord('todo', (onReply, onError) =>
+    this.advert = new LoadedRecord('opened', (onReply, onError) =>
       ADV_ID
         ? service.loadHospitalDetail('-1', ADV_ID, onReply, onError)
         : onReply({ success: true, data: null }),

@@ -72,7 +72,7 @@ export class HomeWebController extends Scope {
     const service = services[withTheDiagnosis]
     if (service) {
       this.advName = service[0]
-      this.page = new LoadedRecord('todo', service[1])
+      this.page = new LoadedRecord('opened', service[1])
       return
     }
 
@@ -82,7 +82,7 @@ export class HomeWebController extends Scope {
     if (ADV_SHARE && env.IS_IN_DEVICE)
       this.shareData = [ADV_LOCAL, ADV_SHARE_TITLE ?? ADV_NAME, ADV_SHARE_DESC ?? '']
     const isCampaign = isWebAddress(ADV_LOCAL) && ADV_LOCAL.includes(`?${ANYBODY}&way=app_banner`)
-    this.page = new LoadedRecord('todo', isCampaign ? () => {} : known(() => ADV_LOCAL))
+    this.page = new LoadedRecord('opened', isCampaign ? () => {} : known(() => ADV_LOCAL))
     if (isCampaign)
       listeners.regist({
         focus: 'homeWeb',

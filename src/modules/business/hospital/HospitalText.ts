@@ -19,7 +19,7 @@ export abstract class HospitalText<T extends AdvertDetail> extends Scope {
   ) {
     super()
     this.hospitalId = current.hospital.id
-    this.about = new LoadedRecord('todo', (onReply, onError) => load(this.hospitalId, onReply, onError))
+    this.about = new LoadedRecord('opened', (onReply, onError) => load(this.hospitalId, onReply, onError))
   }
 
   /** The website, when there is one that may be offered. */

@@ -60,7 +60,7 @@ export class HospitalNavigationController extends Scope {
     this.hospitalId = fixedPositionInfro?.HOSPITAL_ID || current.hospital.id
     if (fixedPositionInfro) fixedPositionInfro.HOSPITAL_ID = this.hospitalId
     this.wantedName = fixedPositionInfro?.DEPT_NAME
-    this.plan = new LoadedRecord('todo', (onReply, onError) =>
+    this.plan = new LoadedRecord('opened', (onReply, onError) =>
       service.queryfloor(
         (reply) => {
           onReply(reply)

@@ -20,7 +20,7 @@ export class NavigationDepartmentInfoController extends Scope {
     super()
     const { hospitalId = '', checkDeptName } = router.opened('navigation_departmentInfo')
     this.checkDeptName = checkDeptName
-    this.departments = new LoadedRecord('todo', (onReply, onError) =>
+    this.departments = new LoadedRecord('opened', (onReply, onError) =>
       service.queryDepatmentInfro(hospitalId, onReply, onError),
     )
   }

@@ -39,7 +39,7 @@ export class NavigationDeptInfoController extends Scope {
     this.words = this.asked = 'deptInfo' in opened ? (opened.deptInfo ?? '') : ''
     if (!('navigationID' in opened)) this.searchFloorDept()
     else
-      this.floors = new LoadedRecord('todo', (onReply, onError) =>
+      this.floors = new LoadedRecord('opened', (onReply, onError) =>
         service.queryFloorInfo(onReply, onError, hospitalId, opened.navigationID ?? ''),
       )
   }
@@ -61,7 +61,7 @@ export class NavigationDeptInfoController extends Scope {
     const words = this.words.trim()
     if (!words) return
     this.asked = words
-    this.found = new LoadedRecord('todo', (onReply, onError) =>
+    this.found = new LoadedRecord('opened', (onReply, onError) =>
       this.service.querySearchDept(onReply, onError, this.hospitalId, words),
     )
   }

@@ -52,7 +52,7 @@ export class HospitalNoticeController extends Scope {
   /** Each type has a list of its own: what arrives late for another one is not seen. */
   private newsOf(type: Code) {
     return new PagedRows<News>(
-      'todo',
+      'opened',
       (page, answer) => {
         // Whoever refreshes the list gets what is missing above it, too.
         if (!this.ANNOUNCEMENT_TYPE.length) this.loadTypes()

@@ -20,7 +20,7 @@ export class HospitalNoticeDetailController extends Scope {
   constructor(router: Router, service: HospitalNoticeDetailService) {
     super()
     const { ID } = (this.news = router.opened('hospitalNoticeDetail'))
-    this.body = new LoadedRecord('todo', (onReply, onError) =>
+    this.body = new LoadedRecord('opened', (onReply, onError) =>
       ID
         ? service.queryHospitalNoticeInfroDetail(onReply, ID, onError)
         : onReply({ success: true, data: null }),

@@ -44,7 +44,9 @@ export class PrecisionMarketingController extends Scope {
     this.hasBack = !!tapped || (!linked && !!kept)
     this.keep(this.businessId)
     this.page = this.businessId
-      ? new LoadedRecord('todo', (onReply, onError) => service.loadPMAdv(this.businessId, onReply, onError))
+      ? new LoadedRecord('everybody', (onReply, onError) =>
+          service.loadPMAdv(this.businessId, onReply, onError),
+        )
       : null
     onBack(() => {
       this.keep('')

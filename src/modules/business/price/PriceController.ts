@@ -1,6 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isOn } from '@/common/flags'
 import { onBack } from '@/common/navigation'
+import { Question } from '@/common/owner'
 import { PagedRows } from '@/common/PagedRows'
 import { SearchHistory } from '@/common/SearchHistory'
 import type { Router } from '@/screen_framework/router'
@@ -16,9 +17,10 @@ export class PriceController extends Scope {
   /** The start, not the search. */
   front = true
   keyWordsValue = ''
-  searchResults: PagedRows<PricedItem> | null = null
-  /** Not every hospital has such a list. */
-  frntAll: PagedRows<HotItem> | null = null
+  private readonly results: PagedRows<PricedItem>
+  private readonly hot: PagedRows<HotItem>
+  private readonly asked = new Question<{ kind: PriceKind; word: string }>({}, 'everybody')
+  private readonly hotKind = new Question<{ kind: PriceKind }>({}, 'everybody')
   /** What others search for. */
   all: string[] = []
   /** The item shown over the list. */
@@ -33,6 +35,31 @@ export class PriceController extends Scope {
     private readonly service: PriceService,
   ) {
     super()
+    this.results = new PagedRows(
+      'hospital',
+      (page, answer) => {
+        const { kind = 0, word = '' } = this.asked.fields
+        service.queryPrice(
+          kind,
+          word,
+          page,
+          ({ success, message, data }) => (success ? answer.rows(data) : answer.refuse(message)),
+          answer.fail,
+        )
+      },
+      { size: PAGE_SIZE, question: this.asked },
+    )
+    this.hot = new PagedRows(
+      'hospital',
+      (page, answer) =>
+        service.queryPriceFront(
+          this.hotKind.fields.kind ?? 0,
+          page,
+          ({ success, message, data }) => (success ? answer.rows(data) : answer.refuse(message)),
+          answer.fail,
+        ),
+      { size: PAGE_SIZE, question: this.hotKind },
+    )
     onBack(() => this.fallback())
     service.queryPriceBoardParams(({ success, data }) => {
       this.isQueryList = success && isOn(data?.IS_QUERY_LIST)
@@ -44,10 +71,18 @@ export class PriceController extends Scope {
     return this.histories[this.activityClass].words
   }
 
+  get searchResults() {
+    return this.keyWordsValue.trim() ? this.results : null
+  }
+  /** Not every hospital has such a list. */
+  get frntAll() {
+    return this.isQueryList ? this.hot : null
+  }
+
   selectStatus(kind: PriceKind) {
     this.activityClass = kind
     this.all = []
-    this.frntAll = this.isQueryList ? this.hotItems(kind) : null
+    this.hotKind.fields = { kind }
     this.frntAll?.load()
   }
 
@@ -74,14 +109,13 @@ export class PriceController extends Scope {
     this.keyWordsValue = word
     this.onKeyup()
   }
-  /** Each keyword has results of its own: what arrives late for another one is not seen. */
   onKeyup() {
     const word = this.keyWordsValue.trim()
-    this.searchResults = word ? this.resultsFor(word) : null
     if (!word) return
     this.brokenMagic()
     this.histories[this.activityClass].add(word)
-    this.searchResults?.load()
+    this.asked.fields = { kind: this.activityClass, word }
+    this.results.load()
   }
   onClearHistory() {
     this.histories[this.activityClass].clear()
@@ -92,35 +126,6 @@ export class PriceController extends Scope {
     item.flag = true
     if ((item.NAME_LIST?.length ?? 0) < 2) return void (this.data = item)
     this.router.go('price_medical_detail', { item, kind: this.activityClass })
-  }
-
-  private resultsFor(word: string) {
-    const kind = this.activityClass
-    return new PagedRows<PricedItem>(
-      'todo',
-      (page, answer) =>
-        this.service.queryPrice(
-          kind,
-          word,
-          page,
-          ({ success, message, data }) => (success ? answer.rows(data) : answer.refuse(message)),
-          answer.fail,
-        ),
-      { size: PAGE_SIZE },
-    )
-  }
-  private hotItems(kind: PriceKind) {
-    return new PagedRows<HotItem>(
-      'todo',
-      (page, answer) =>
-        this.service.queryPriceFront(
-          kind,
-          page,
-          ({ success, message, data }) => (success ? answer.rows(data) : answer.refuse(message)),
-          answer.fail,
-        ),
-      { size: PAGE_SIZE },
-    )
   }
 }
 
