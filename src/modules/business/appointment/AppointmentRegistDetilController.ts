@@ -16,11 +16,14 @@ import './AppointmentAutoSignService'
 import './AppointmentRegistDetilService'
 import './AppointmentRegistListService'
 import type { RecordRef } from './booked_record'
+import { explainVisitCard } from './card_explanation'
 import { CardChoice } from './CardChoice'
 import { chatAfterVisit } from './chat_after_visit'
 import { forgetLaunch } from './launched_booking'
 import type { LaterCard } from './AppointmentRegistDetilService'
 import {
+  cancelKind,
+  type CancelKind,
   isPaidByCardChoice,
   isSignedIn,
   type RecordDetail,
@@ -30,13 +33,26 @@ import {
 } from './record_detail'
 import { RecordCancelling } from './RecordCancelling'
 import { RecordDeeds } from './RecordDeeds'
-import { RecordScreen } from './RecordScreen'
+import { RecordScreen, VISITS } from './RecordScreen'
 
 const STATE = 'appointment_regist_detil'
-const RECORDS = 'zerede->MAIN_TAB.medicalGuide'
 /** Nobody gets back to what is done. */
 const PASSED = ['appoint_confirm', 'regist_confirm', 'payOrder']
 const RESENT = ['（重发短信）', '（短信已重发）']
+
+/** By which names the taps are counted. */
+const PAYING: Partial<Record<string, string>> = {
+  registration: 'countGoToPayRegist',
+  convert: 'countAppointToRegist',
+}
+const CANCELLING: Record<CancelKind, string> = {
+  appointment: 'countAppointCancel',
+  converted: 'countAppToRegCancel',
+  registration: 'countRegistCancel',
+  order: 'countCancelAppointOrder',
+  registrationOrder: 'countCancelAppointOrder',
+  offline: 'countOfflineCancel',
+}
 
 function launchedRecord(): RecordRef | undefined {
   const { wx_forward, hospitalID, regId } = injector.get('Current').launch
@@ -80,11 +96,19 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
       record,
       (data) => onReply({ success: true, data }),
       (error) => {
-        // A closed hospital answers with its own words.
-        if (typeof error === 'object' && error) onReply({ ...error, success: false, data: null })
-        else onError()
+        if (typeof error !== 'object') return onError()
+        onReply({ ...error, success: false, data: null })
+        // It was the current one, and has closed.
+        if (!injector.get('Current').hospital.id && this.$isShown) this.tellClosed()
       },
     )
+  }
+
+  private tellClosed() {
+    this.message.message({
+      content: textsOf(STATE)('closed', '医院正在维护，请稍后重试！'),
+      onOk: () => this.router.go(VISITS),
+    })
   }
 
   protected returned() {
@@ -129,6 +153,9 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
       }),
     )
   }
+  showChardNoInf() {
+    explainVisitCard(STATE)
+  }
   askForNewCard() {
     this.cards.askForDetails(false, () => {})
   }
@@ -137,8 +164,9 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
   goToPayNew() {
     const record = this.shown.data
     if (!record) return
-    this.record('countGoToPay')
-    if (stepOf(record) === 'convert') return this.payment.convert(record)
+    const step = stepOf(record)
+    this.record(PAYING[step ?? ''] ?? 'countGoToPay')
+    if (step === 'convert') return this.payment.convert(record)
     if (!isPaidByCardChoice(record)) return this.pay(record)
     const { cards } = this
     const { CARD_NO, PATIENT_ID } = cards.chosen
@@ -165,9 +193,12 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
   }
 
   cancel() {
-    this.record('countAppointCancel')
     this.wasOffered = true
-    if (this.shown.data) this.cancelling.start(this.reference, this.shown.data)
+    const { data } = this.shown
+    const kind = data && cancelKind(data)
+    if (!kind) return
+    this.record(CANCELLING[kind])
+    this.cancelling.start(this.reference, data)
   }
 
   // Checking in
@@ -246,7 +277,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     this.router.go('refund_detail_new', { OUT_TRADE_NO, HOSPITAL_ID: this.shown.data?.HOSPITAL_ID })
   }
   goToComment() {
-    if (this.shown.data) this.deeds.rateDoctor(this.shown.data)
+    if (this.shown.data) this.deeds.goToComment(this.shown.data)
   }
   goToRiskMsg() {
     this.record('RiskMessage', true)
@@ -269,8 +300,8 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
       case 'regist_confirm':
       case 'payOrder':
       case 'couponsRecord':
-      case RECORDS:
-        return void router.go(RECORDS)
+      case VISITS:
+        return void router.go(VISITS)
       case 'appointment_regist_list':
       case 'clinicPaid':
       case 'clinic_payment_revise':
@@ -283,7 +314,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     const behind = router.entries.slice(0, router.index).reverse()
     const steps = behind.findIndex(({ state }) => !PASSED.includes(state.name))
     if (steps > 0) router.back(steps + 1)
-    else if (steps < 0 && behind.length) router.go(RECORDS)
+    else if (steps < 0 && behind.length) router.go(VISITS)
     else leaveScreen()
   }
 }

@@ -75,8 +75,9 @@ export class AppointmentRegistDetilService extends Live {
       url: BOOKING,
       params: { op: 'getAppointRegistDetailParaActionC', HOSPITAL_ID, REG_ID },
       onSuccess: (reply) => {
-        if (reply.success) onRecord(reply.data)
+        if (reply.success && reply.data) onRecord(reply.data)
         else if (reply.resultCode === GONE) onRecord(null)
+        else if (reply.success) onError?.('RESPONSE_SYNTAX_ERROR')
         else if (onError) onError(reply)
         else this.message.refused(reply)
       },

@@ -9,10 +9,9 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import '../hospital/HospitalSwitchService'
 import { type BookingResultReply, outcomeOf } from './AppointmentResultService'
 import type { RecordRef } from './booked_record'
-import { RecordScreen } from './RecordScreen'
+import { RecordScreen, VISITS } from './RecordScreen'
 
 const STATE = 'appointment_result'
-const RECORDS = 'zerede->MAIN_TAB.medicalGuide'
 const { RISK_USER_OPERTER } = CACHE_CONSTANTS.MEMORY_CACHE
 
 /** What became of a booking, and what the patient needs on the day. */
@@ -52,10 +51,10 @@ export class AppointmentResultController extends RecordScreen<BookingResultReply
 
   forwardBack() {
     bridge.closeWebview({})
-    if (!this.toConsultation()) this.router.go(RECORDS)
+    if (!this.toConsultation()) this.router.go(VISITS)
   }
   returnVisitTree() {
-    this.router.go(RECORDS)
+    this.router.go(VISITS)
   }
   returnAppointRegistMor() {
     this.record('countComplite', true)

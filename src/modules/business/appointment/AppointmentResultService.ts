@@ -86,7 +86,7 @@ export class AppointmentResultService extends Live {
         RUSH_ID: booking?.doctorInfo.RUSH_ID ?? '',
       },
       showLoading: false,
-      onSuccess: onReply,
+      onSuccess: (reply) => (reply.success && !reply.data ? onError() : onReply(reply)),
       onError,
     })
   }

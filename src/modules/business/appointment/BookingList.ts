@@ -10,12 +10,11 @@ import { BookingDeeds } from './BookingDeeds'
 
 /** All that the current patient has booked, for a screen that shows it: `enter` loads it, also once more. */
 export class BookingList extends Live {
-  records: PagedRows<ListedRecord> | null = null
+  readonly records: PagedRows<ListedRecord>
   readonly deeds: BookingDeeds
   readonly times = new Countdowns()
   /** The hospital's doctors can be written to. */
   DoctorPatientNotHidden = false
-  private isSame = () => false
 
   constructor(
     private readonly screen: Scope,
@@ -23,7 +22,8 @@ export class BookingList extends Live {
     readonly page: 'appointment_regist_list' | 'careDoctors',
   ) {
     super()
-    this.deeds = new BookingDeeds(screen, page, () => this.records?.load())
+    this.records = this.begin()
+    this.deeds = new BookingDeeds(screen, page, () => this.records.load())
     const listeners = injector.get('VumoListenerRegister')
     listeners.regist({ when: 'BEFORE_LEAVE', action: () => this.times.stop() })
   }
@@ -32,31 +32,37 @@ export class BookingList extends Live {
     return injector.get('AppointmentRegistListService')
   }
 
-  /** Another patient's or hospital's list begins afresh. */
   enter() {
-    if (!this.isSame()) {
-      this.isSame = injector.get('Current').mark('user', 'patient', 'hospital')
-      this.DoctorPatientNotHidden = false
-      this.records = this.begin()
-    }
-    this.records?.load()
-    const { isSame } = this
-    this.service.addParameter(() => isSame === this.isSame && (this.DoctorPatientNotHidden = true))
+    this.records.load()
   }
 
   private begin() {
-    const records: PagedRows<ListedRecord> = new PagedRows('todo', (page, answer) =>
-      this.service.getAppointList(page, {
-        ...answer,
-        rows: (rows, isLast) => {
-          const shown = (rows ?? []).filter((record) => this.isWanted(record))
-          answer.rows(shown, isLast)
-          this.countDown()
-          if (!shown.length && !isLast) records.more()
-        },
-      }),
+    const onClear = () => {
+      this.DoctorPatientNotHidden = false
+      this.times.stop()
+    }
+    const records: PagedRows<ListedRecord> = new PagedRows(
+      'person',
+      (page, answer) => {
+        if (page === 1) this.askForBoard()
+        this.service.getAppointList(page, {
+          ...answer,
+          rows: (rows, isLast) => {
+            const shown = (rows ?? []).filter((record) => this.isWanted(record))
+            answer.rows(shown, isLast)
+            this.countDown()
+            if (!shown.length && !isLast) records.more()
+          },
+        })
+      },
+      { onClear },
     )
     return records
+  }
+
+  private askForBoard() {
+    const show = () => (this.DoctorPatientNotHidden = true)
+    this.service.addParameter(injector.get('Current').whileSame(show, 'hospital'))
   }
 
   /** Who opened the app for one hospital sees that one's bookings. */
@@ -70,7 +76,7 @@ export class BookingList extends Live {
 
   private countDown() {
     if (!this.screen.$isShown) return
-    const left = this.records?.rows.map(({ deadline = 0 }) => (deadline - Date.now()) / 1000)
-    this.times.start(left ?? [], () => this.records?.load())
+    const left = this.records.rows.map(({ deadline = 0 }) => (deadline - Date.now()) / 1000)
+    this.times.start(left, () => this.records.load())
   }
 }

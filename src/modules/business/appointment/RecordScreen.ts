@@ -42,6 +42,8 @@ export interface ShownRecord extends PayableRecord, VisitTexts {
   SURCHARGES_FLAG?: Code
 }
 
+export const VISITS = 'zerede->MAIN_TAB.medicalGuide'
+
 interface Settings<R> {
   state: 'appointment_result' | 'appointment_regist_detil'
   /** As the marketing pictures count the pages. */
@@ -79,7 +81,7 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
       onChanged: () => this.loadAfresh(),
     })
     const none = textsOf('appointment_result')('empty', '没有可显示的预约，请在就诊记录中查看')
-    this.shown = new LoadedRecord<R>('todo', (...answers) => this.load(...answers), {
+    this.shown = new LoadedRecord<R>('opened', (...answers) => this.load(...answers), {
       empty: this.opened.RECORD?.REG_ID ? settings.goneText : none,
     })
     const listeners = injector.get('VumoListenerRegister')
@@ -139,14 +141,20 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
     this.surcharge.load(this.opened.RECORD!, record)
   }
 
-  private offerBills({ CLINIC_MESSAGE }: R) {
+  private offerBills({ CLINIC_MESSAGE, HOSPITAL_ID, HOSPITAL_NAME }: R) {
     const text = textsOf('appointment')
     this.message.confirm({
       title: text('clinicMsgTitle', '温馨提示'),
       content: CLINIC_MESSAGE,
       okText: text('letsGo', '在线支付'),
       cancelText: text('knowIt', '取消'),
-      onSelect: (isOk) => isOk && this.router.go('clinic_payment_revise', {}),
+      onSelect: (isOk) =>
+        isOk &&
+        this.router.go('clinic_payment_revise', {
+          HOSPITALID_TREE: String(this.opened.RECORD?.HOSPITAL_ID ?? HOSPITAL_ID),
+          hospitalName: HOSPITAL_NAME,
+          onBack: () => this.router.go(VISITS),
+        }),
     })
   }
 

@@ -94,7 +94,7 @@ export class VideoInterrogationService extends Live {
       onSuccess: (reply) => {
         if (reply.resultCode === GONE) return onReply({ success: true, data: null })
         // A record with nothing in it tells nothing of the visit.
-        const isBlank = !!reply.data && !Object.keys(reply.data).length
+        const isBlank = !Object.keys(reply.data ?? {}).length
         onReply({ ...reply, success: reply.success && !isBlank })
       },
       onError,

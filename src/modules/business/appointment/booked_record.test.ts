@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import {
   isRecordOf,
   isUnexpired,
+  isVisitOver,
   messageHeading,
   type RecordCodes,
   statusColour,
@@ -42,9 +43,29 @@ it.each([
 ])('a visit at %s on %s is still to come: %s', (CLINIC_DURATION, day, isAhead) => {
   const record = { APPOINT_TYPE: '1', VISIT_STATUS: 0, CLINIC_DURATION }
   expect(isUnexpired(record, day)).toBe(isAhead)
+  for (const VISIT_STATUS of ['0', '', undefined])
+    expect(isUnexpired({ ...record, VISIT_STATUS }, day)).toBe(isAhead)
   expect(isUnexpired({ ...record, VISIT_STATUS: 1 }, day)).toBe(false)
   expect(visitTime(record)).toMatch(/^\d\d?:/)
 })
+
+it('what the hospital has not said yes to yet may be deleted from its day on', () => {
+  const record = { TYPE: '0', APPOINT_TYPE: '0' }
+  expect(['2026/03/05', '2026/03/06'].map((day) => isUnexpired(record, day))).toEqual([false, true])
+})
+
+it.each<[RecordCodes, string, boolean]>([
+  [{ CLINIC_DURATION: '上午/08:00-09:30' }, '2026/03/05', false],
+  [{ CLINIC_DURATION: '上午/08:00-09:00' }, '2026/03/05', true],
+  [{ CLINIC_DURATION: '上午/08:00' }, '2026/03/05', false],
+  [{ CLINIC_DURATION: '全天' }, '2026/03/05', false],
+  [{ CLINIC_DURATION: '上午/08:00' }, '2026/03/04', true],
+  [{ CLINIC_DURATION: '上午/10:00-10:30', VISIT_STATUS: '2' }, '2026/03/05', true],
+  [{ APPOINT_TYPE: '3' }, '2026/03/06', true],
+  [{ APPOINT_TYPE: '2' }, '2026/03/04', false],
+])('a visit %j of %s is over: %s', (more, day, isOver) =>
+  expect(isVisitOver({ TYPE: '0', APPOINT_TYPE: '1', VISIT_STATUS: 0, ...more }, day)).toBe(isOver),
+)
 
 it.each([
   ['2026-03-05 09:10:05', true],

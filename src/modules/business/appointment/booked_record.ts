@@ -135,16 +135,25 @@ export const describeVisit = (record: AppointRegistRecord) =>
 export function isUnexpired(record: RecordCodes, day?: string) {
   const { APPOINT_TYPE, REGIST_TYPE, VISIT_STATUS } = record
   const isBooked = isCode(APPOINT_TYPE, 1, 5) || isCode(REGIST_TYPE, 1)
-  if (!isBooked || !isCode(VISIT_STATUS, 0) || !day) return false
   const [date, now] = [dayjs(day), dayjs()]
+  // The hospital may still say yes to it.
+  if (day && statusFlag(record) === '0') return date.isAfter(now, 'day')
+  if (!isBooked || !isCode(VISIT_STATUS ?? '', 0, '') || !day) return false
   if (!date.isSame(now, 'day')) return date.isAfter(now)
   const [, hour, minute] = /(\d\d?):(\d\d)/.exec(visitTime(record)) ?? []
   return !!hour && date.hour(Number(hour)).minute(Number(minute)).isAfter(now)
 }
 
 /** The patient has been there, or did not come. */
-export const isVisitOver = (record: RecordCodes, day?: string) =>
-  !!day && statusFlag(record) === '1' && !isUnexpired(record, day)
+export function isVisitOver(record: RecordCodes, day?: string) {
+  if (!day || statusFlag(record) !== '1') return false
+  if (isConcluded(record) || isCode(record.VISIT_STATUS, 2)) return true
+  // Where no end is given the patient may be seen all day.
+  const [, hour, minute] = /-\s*(\d\d?):(\d\d)/.exec(visitTime(record)) ?? []
+  const date = dayjs(day)
+  const end = hour ? date.hour(Number(hour)).minute(Number(minute)) : date.endOf('day')
+  return dayjs().isAfter(end)
+}
 
 /** "今天", "明天", "3天后". */
 export function dayAhead(day?: string) {

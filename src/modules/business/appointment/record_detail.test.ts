@@ -180,7 +180,7 @@ it('of a link leaves the list as it is: with the bookings at every hospital', as
   expect(screen.shown.data?.REG_ID).toBe('880001')
   const { bookings: list } = await app.go<AppointmentRegistListController>('appointment_regist_list')
   await app.pass()
-  expect(list.records!.rows.map(({ HOSPITAL_ID }) => HOSPITAL_ID)).toContain('2201')
+  expect(list.records.rows.map(({ HOSPITAL_ID }) => HOSPITAL_ID)).toContain('2201')
 })
 
 it('deletes what is over for the patient whose record it is', async () => {

@@ -24,7 +24,7 @@ async function open(set?: (app: Awaited<ReturnType<typeof startAtHospital>>) => 
   await app.pass()
   const { bookings: list } = screen
   const { deeds } = list
-  const rows = () => list.records!.rows
+  const rows = () => list.records.rows
   const row = (id: string) => rows().find(({ REG_ID }) => REG_ID === id)
   const answer = (isOk: boolean) => app.get('Overlays').closePopup(isOk)
   return { app, list, deeds, rows, row, answer }
@@ -37,9 +37,9 @@ it('brings page after page, also when the first ones have nothing for the launch
     memory.set(CACHE_CONSTANTS.MEMORY_CACHE.URL_INFO_HOSPITAL, { hospitalID: '220' })
   })
   await vi.waitFor(() => expect(rows().map(({ REG_ID }) => REG_ID)).toEqual(['880005']))
-  list.records!.more()
+  list.records.more()
   await app.pass()
-  expect([rows().length, list.records!.isFinished]).toEqual([1, true])
+  expect([rows().length, list.records.isFinished]).toEqual([1, true])
 })
 
 it('counts down by the clock and shows what became of an order that ran out', async () => {
@@ -132,7 +132,7 @@ it('deletes what is over, after a question, and keeps what the server keeps', as
 it('shows nothing of one patient while another’s bookings load', async () => {
   const { app, list, rows } = await open()
   setFault('getVisitTreeAppointMoreRecsActionC', 'hang')
-  list.records!.load()
+  list.records.load()
   await app.go('price')
   app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
   app.router.back()

@@ -122,7 +122,7 @@ export class PayOrderController extends Scope {
     })
     // Written by the page that takes the place of the choice.
     Object.assign(globalThis, { payOrderResult: '' })
-    this.offer = new LoadedRecord('todo', (onReply, onError) => {
+    this.offer = new LoadedRecord('opened', (onReply, onError) => {
       if (!payData) return
       service.bindPayType(
         this.order,

@@ -43,6 +43,7 @@ export function showPaid(
   }: Pick<Partial<Opened['payOrder']>, 'lastPayData' | 'booking' | 'DOCTOR_INFO'> = {},
 ) {
   const { flag, ROUTER = '', C_REG_ID } = order
+  if (returnToRecord(order)) return
   switch (ROUTER) {
     case 'clinicPaid':
       // Bills can be paid of other hospitals than the current one.
@@ -98,7 +99,15 @@ export function askToGiveUp(order: PayOrder, giveUp: () => void) {
   })
 }
 
+/** What is paid on top of a fee is paid from the booking's record, which shows what became of it. */
+function returnToRecord({ PAY_TYPE }: PayOrder) {
+  const { behind } = router()
+  const isRecord = behind === 'appointment_result' || behind === 'appointment_regist_detil'
+  return PAY_TYPE === 'SURCHARGES' && isRecord && router().returnTo(behind)
+}
+
 function showRecord(order: PayOrder) {
+  if (returnToRecord(order)) return true
   const { ROUTER = '' } = order
   if (ROUTER === 'appointment_regist_detil') return router().returnTo(ROUTER)
   if (ROUTER === 'appointment_result')

@@ -1,6 +1,5 @@
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { Sending } from '@/common/Sending'
@@ -49,10 +48,6 @@ export class MyCareDoctorsController extends Scope {
     })
     this.families = new LoadedRecord('account', (onReply, onError) => this.findFamilies(onReply, onError))
     this.showBookings()
-    followPerson(this, {
-      forget: () => (this.bookings.records = null),
-      load: () => this.showBookings(),
-    })
     listeners.regist({
       when: 'BEFORE_ENTER',
       direction: 'back',

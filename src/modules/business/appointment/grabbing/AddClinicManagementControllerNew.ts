@@ -15,6 +15,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AppointConfirmService } from '../../appoint/AppointConfirmService'
 import { explainRefusal } from '../../appoint/booking_result_codes'
 import { queryCards } from '../booking_cards'
+import { explainVisitCard } from '../card_explanation'
 import { CardChoice } from '../CardChoice'
 import {
   AddClinicManagementService,
@@ -62,18 +63,15 @@ export class AddClinicManagementControllerNew extends Scope {
   ) {
     super()
     this.opened = router.opened(STATE)
-    this.schedule = new LoadedRecord('todo', (onReply, onError) => {
-      if (!this.doctorInfo.DOCTOR_CODE) return
-      service.queryCanRushScheduleList(
-        this.query,
-        (reply) => {
-          onReply(reply)
-          this.lay()
-        },
-        onError,
-      )
-    })
-    this.fees = new LoadedRecord('todo', (onReply, onError) => {
+    this.schedule = new LoadedRecord(
+      'patient',
+      (onReply, onError) => {
+        if (!this.doctorInfo.DOCTOR_CODE) return
+        service.queryCanRushScheduleList(this.query, (reply) => onReply(reply) && this.lay(), onError)
+      },
+      { onClear: () => Object.assign(this, { LONG_TERM: false, choosedItem: 0, scheduleData: [] }) },
+    )
+    this.fees = new LoadedRecord('patient', (onReply, onError) => {
       if (this.doctorInfo.DOCTOR_CODE) service.queryDoctorScheduleFee(this.query, onReply, onError)
     })
     this.getCardInfo()
@@ -113,10 +111,8 @@ export class AddClinicManagementControllerNew extends Scope {
 
   /** Nothing of another patient's days and prices stays in sight. */
   private loadAfresh() {
-    Object.assign(this, { LONG_TERM: false, choosedItem: 0 })
-    this.schedule.data = this.fees.data = null
-    this.schedule.load()
-    this.fees.load()
+    this.schedule.loadOther()
+    this.fees.loadOther()
     this.getCardInfo()
   }
 
@@ -162,6 +158,9 @@ export class AddClinicManagementControllerNew extends Scope {
         this.router.returnTo(STATE)
       },
     })
+  }
+  showChardNoInf() {
+    explainVisitCard(STATE)
   }
   askForNewCard() {
     return this.cards.askForDetails(false, () => {})

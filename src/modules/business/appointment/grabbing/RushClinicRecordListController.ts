@@ -36,7 +36,7 @@ export class RushClinicRecordListController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.records = new PagedRows('todo', (page, answer) =>
+    this.records = new PagedRows('person', (page, answer) =>
       service.getRushRecords(page, {
         ...answer,
         rows: (rows) => {

@@ -1,5 +1,4 @@
 import { Countdowns } from '@/common/Countdown'
-import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { onBack } from '@/common/navigation'
 import { PagedRows } from '@/common/PagedRows'
@@ -24,15 +23,13 @@ type Row = ListedRush & { deadline: number }
 /** What the account waits for: reminders and automatic grabs. */
 export class RushClinicRecordListControllerNew extends Scope {
   readonly opened: Partial<Opened[typeof STATE]>
-  records: PagedRows<Row>
+  readonly records: PagedRows<Row>
   readonly timesToPay = new Countdowns()
   private chosenTab: WatchKind = 1
-  private isSame: () => boolean
   private readonly area = new ScrollArea(this)
 
   constructor(
     private readonly router: Router,
-    private readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly service: RushClinicRecordListService,
     listeners: VumoListenerRegister,
@@ -40,7 +37,6 @@ export class RushClinicRecordListControllerNew extends Scope {
     super()
     this.opened = router.opened(STATE)
     this.takeTab()
-    this.isSame = this.current.mark('user', 'hospital', 'patient')
     this.records = this.listRecords()
     onBack(() => this.router.go('center->MAIN_TAB'))
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.returned() })
@@ -48,21 +44,24 @@ export class RushClinicRecordListControllerNew extends Scope {
   }
 
   private listRecords() {
-    const records: PagedRows<Row> = new PagedRows('todo', (page, answer) =>
-      this.service.getRushClinicList(page, {
-        ...answer,
-        rows: (rows) => {
-          // Watches move from one list to another while somebody reads.
-          const added = unseen(rows, page > 1 ? records.rows : [])
-          const now = Date.now()
-          const timed = added.map((row) => ({
-            ...row,
-            deadline: isUnpaid(row) ? now + Number(row.PAY_REMAIN_TIME || 0) * 1000 : 0,
-          }))
-          answer.rows(timed, !timed.length)
-          this.countDown()
-        },
-      }),
+    const records: PagedRows<Row> = new PagedRows(
+      'person',
+      (page, answer) =>
+        this.service.getRushClinicList(page, {
+          ...answer,
+          rows: (rows) => {
+            // Watches move from one list to another while somebody reads.
+            const added = unseen(rows, page > 1 ? records.rows : [])
+            const now = Date.now()
+            const timed = added.map((row) => ({
+              ...row,
+              deadline: isUnpaid(row) ? now + Number(row.PAY_REMAIN_TIME || 0) * 1000 : 0,
+            }))
+            answer.rows(timed, !timed.length)
+            this.countDown()
+          },
+        }),
+      { onClear: () => this.timesToPay.stop() },
     )
     return records
   }
@@ -76,10 +75,6 @@ export class RushClinicRecordListControllerNew extends Scope {
 
   private returned() {
     this.takeTab()
-    if (!this.isSame()) {
-      this.isSame = this.current.mark('user', 'hospital', 'patient')
-      this.records = this.listRecords()
-    }
     this.records.load()
   }
 
@@ -149,6 +144,6 @@ VumoModule()
   .group('vumo.helvaran.appointment.rush_clinic_record_list_new.controller')
   .type('controller')
   .name('RushClinicRecordListControllerNew')
-  .params(['Router', 'Current', 'VumoMessageService', 'RushClinicRecordListService', 'VumoListenerRegister'])
+  .params(['Router', 'VumoMessageService', 'RushClinicRecordListService', 'VumoListenerRegister'])
   .action((...services) => new RushClinicRecordListControllerNew(...services))
   .build()

@@ -64,12 +64,9 @@ export abstract class RushRecordScreen extends Scope {
 
   /** How it stood before must not show: it may have been paid or booked meanwhile. */
   protected load() {
-    if (this.detail) {
-      this.detail.data = null
-      return this.detail.load()
-    }
+    if (this.detail) return this.detail.loadOther()
     this.detail = new LoadedRecord(
-      'todo',
+      'opened',
       (onReply, onError) => {
         const { DOCTOR_INFO } = this.opened
         if (!DOCTOR_INFO?.RUSH_ID) return onReply({ success: true, data: null })
