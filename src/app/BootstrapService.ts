@@ -9,6 +9,7 @@ import type { AppScope } from '@/vumo_framework/AppScope'
 import type { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
 import { VumoFileService } from '@/vumo_framework/device/VumoFileService'
 import { VumoPushService } from '@/vumo_framework/device/VumoPushService'
+import { leaveClinic } from '@/modules/business/hospital/own_hospital'
 import { attempt } from '@/screen_framework/exception'
 import { VumoActionHolderDelegate } from '@/vumo_framework/VumoActionHolderDelegate'
 import { VumoEnv } from '@/vumo_framework/VumoEnv'
@@ -34,6 +35,7 @@ const hospitals = late(
   'HospitalSelectorService',
   () => import('@/modules/business/hospital/HospitalSelectorService'),
 )
+const homeNews = late('HomeNewsService', () => import('@/modules/business/hospital/HomeNewsService'))
 const language = late(
   'ChangeLanguageService',
   () => import('@/modules/business/center/ChangeLanguageService'),
@@ -92,6 +94,7 @@ export class BootstrapService {
   // Before the platform is ready
 
   prepareAppConfigOnInit() {
+    leaveClinic(this.caches)
     if (window.VumoMonitor) {
       new window.VumoMonitor.FrontEndMonitor(DeploymentConfig.MONITOR_CODE, AppConfig.VERSION)
       localStorage.setItem('appVersion', AppConfig.VERSION)
@@ -254,10 +257,12 @@ export class BootstrapService {
 
   // With every change of state
 
-  /** Marks the tab of a tab state. */
+  /** Marks the tab of a tab state. A clinic that was only looked at ends there. */
   initTabMenu(stateName: string) {
     const at = tabStates(this.appScope).findIndex((state) => state === stateName)
-    if (at >= 0) this.views.selectTabView('tabbar', at)
+    if (at < 0) return
+    this.views.selectTabView('tabbar', at)
+    if (leaveClinic(this.caches)) homeNews((service) => service.returnFromClinic())
   }
 
   /** Stops a change whose preconditions fail and leads the user through them. */

@@ -55,15 +55,20 @@ export class HomeNewsService extends Live implements KeepsPerson {
     this.newActions = {}
   }
 
-  /** With every visit; a clinic that was visited before has left another card behind. */
-  load(wasInClinic: boolean) {
-    if (wasInClinic) this.selector.forgetCards()
+  /** A clinic that was visited has left its settings and another card behind. */
+  returnFromClinic() {
+    this.selector.forgetCards()
+    this.syncHospital(undefined, false)
+  }
+
+  /** With every visit. */
+  load() {
     const isFirst = !this.home.isSyncHospitalData
     this.home.isSyncHospitalData = true
     const wanted = this.launchHospital
     // The start itself has asked for the hospital that the address names.
     if (wanted && !isFirst) this.switchToLaunchHospital(wanted)
-    else if (!wanted && (isFirst || wasInClinic)) this.syncHospital(undefined, !wasInClinic)
+    else if (!wanted && isFirst) this.syncHospital()
     this.loadProfile()
     this.loadCounts()
     this.offerHelp()
@@ -99,7 +104,7 @@ export class HomeNewsService extends Live implements KeepsPerson {
     })
   }
 
-  /** Brings the stored hospital up to date without a sign of it; a clinic has left another card behind. */
+  /** Brings the stored hospital up to date without a sign of it. */
   private syncHospital(onSettled?: () => void, keepsPatient = true) {
     const { hospital } = this.current
     if (!hospital.id) return onSettled?.()

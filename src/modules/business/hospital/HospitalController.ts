@@ -1,6 +1,4 @@
 import { Current } from '@/common/Current'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { late, lateForUser } from '@/common/late'
@@ -17,7 +15,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { FloatingButton } from './FloatingButton'
 import type { HomeNewsService } from './HomeNewsService'
 import type { Slide, SudokuEntry } from './HOSPITAL_DATA'
-import { type HomeData, type HomeScreen, HospitalService } from './HospitalService'
+import { type HomeScreen, HospitalService } from './HospitalService'
 
 const news = late('HomeNewsService', () => import('./HomeNewsService'))
 const scanner = lateForUser('HomeScanner', () => import('./HomeScanner'))
@@ -30,7 +28,6 @@ declare module '@/screen_framework/states' {
   }
 }
 
-const { STORAGE_CACHE } = CACHE_CONSTANTS
 const HOME = 'home->MAIN_TAB'
 
 /** The current hospital and what it offers. Nearly every visit begins here, so only what it shows first is here. */
@@ -57,7 +54,6 @@ export class HospitalController extends Scope implements HomeScreen {
 
   constructor(
     private readonly current: Current,
-    private readonly caches: CacheServiceBus,
     private readonly router: Router,
     private readonly appScope: AppScope,
     private readonly monitor: OperationMonitor,
@@ -145,28 +141,12 @@ export class HospitalController extends Scope implements HomeScreen {
 
   /** Every visit shows what is stored and asks for what is new. */
   private enter() {
-    const wasInClinic = this.returnFromClinic()
     for (const button of [this.bell, this.help, this.marketing]) button.restore()
     this.hospitals.updateUI()
     news((service) => {
       this.news = service
-      service.load(wasInClinic)
+      service.load()
     })
-  }
-
-  /** A clinic is the current hospital only while it is visited. */
-  private returnFromClinic(): boolean {
-    if (this.storage.get<{ type?: string }>(STORAGE_CACHE.HOSPITAL_TYPE)?.type !== '0') return false
-    this.storage.set(STORAGE_CACHE.HOSPITAL_TYPE, { type: '1' })
-    const hospital = this.storage.get<HospitalInfo>(STORAGE_CACHE.OLD_HOSPITAL_INFO)
-    if (!hospital?.id) return false
-    this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, hospital)
-    this.storage.set(STORAGE_CACHE.HOME_DATA, this.storage.get<HomeData>(STORAGE_CACHE.OLD_HOME_DATA))
-    return true
-  }
-
-  private get storage() {
-    return this.caches.getStorageCache()
   }
 }
 
@@ -176,7 +156,6 @@ VumoModule()
   .name('HospitalController')
   .params([
     'Current',
-    'CacheServiceBus',
     'Router',
     'AppScope',
     'OperationMonitor',

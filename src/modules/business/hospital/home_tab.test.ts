@@ -90,20 +90,24 @@ describe('the home tab', () => {
     expect(storage.get('hospitalType')).toEqual({ type: '1' })
   })
 
-  it("chooses the patient's card of the hospital again after a clinic has had its own", async () => {
-    const { app, storage } = await start({ stored: { hospitalInfo: stored(BEIJING) } })
-    const memory = app.get('CacheServiceBus').getMemoryCache()
-    memory.set('currentUserRecord', accounts.value[0].record)
-    storage.set('oldHospitalInfo', storage.get('hospitalInfo'))
-    await app.go('hospital_selector')
-    app.get('HospitalSelectorService').selectHospitalById(HANGZHOU)
-    await app.pass()
-    expect(memory.get('currentCardInfo')).toMatchObject({ CARD_NO: '3300815226' })
-    storage.set('hospitalType', { type: '0' })
-    await app.go(HOME)
-    await app.pass()
-    expect(memory.get('currentCardInfo')).toMatchObject({ CARD_NO: '0010026718' })
-  })
+  it.each([HOME, 'health->MAIN_TAB'])(
+    '%s brings back the hospital and its card after a clinic',
+    async (tab) => {
+      const { app, storage } = await start({ stored: { hospitalInfo: stored(BEIJING) } })
+      const memory = app.get('CacheServiceBus').getMemoryCache()
+      memory.set('currentUserRecord', accounts.value[0].record)
+      storage.set('oldHospitalInfo', storage.get('hospitalInfo'))
+      await app.go('hospital_selector')
+      app.get('HospitalSelectorService').selectHospitalById(HANGZHOU)
+      await app.pass()
+      expect(memory.get('currentCardInfo')).toMatchObject({ CARD_NO: '3300815226' })
+      storage.set('hospitalType', { type: '0' })
+      await app.go(tab)
+      await app.pass()
+      expect(app.get('Current').hospital.id).toBe(BEIJING)
+      expect(memory.get('currentCardInfo')).toMatchObject({ CARD_NO: '0010026718' })
+    },
+  )
 
   it('tries again to show the hospital that the address names', async () => {
     const { app, home } = await start({ stored: { hospitalInfo: stored(BEIJING) } })
