@@ -4,16 +4,18 @@ import { escapeHtml, page } from '../core/pages'
 import { groupOf } from '../world/groups'
 import * as service from '../world/messaging'
 import { accountByPhone } from '../world/accounts'
-import { patientAccount, profileOf } from '../world/people'
+import { friendshipsOf, patientAccount, personOf, profileOf } from '../world/people'
 import { hospitalLogo } from '../world/pictures'
 
 // What the server of the patient groups knows of messaging accounts, and the messaging service itself.
 
-operation('third:userManage/getUsersYxInfo', '', ({ params }) => {
+operation('third:userManage/getUsersYxInfo', '', ({ params, userId }) => {
   const accounts = JSON.parse(params.yxUsersArray ?? '[]') as string[]
+  const remarks = userId && friendshipsOf(userId).remarks
   const named = accounts.map((account) => {
     const { nick, icon } = profileOf(service.bare(account))
-    return [account, { userPetname: nick, userPhoto: icon }]
+    const remark = remarks && remarks.get(personOf(account)?.userId ?? '')
+    return [account, { userPetname: remark || nick, userPhoto: icon }]
   })
   return Object.fromEntries(named)
 })

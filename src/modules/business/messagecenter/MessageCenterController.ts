@@ -1,6 +1,5 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { type PageAnswer, PagedRows } from '@/common/PagedRows'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
@@ -11,6 +10,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { MessageCenterService } from './MessageCenterService'
 import { NoticeLinkService } from './NoticeLinkService'
 import type { NoticeMessage } from './notices'
+import { NoticeTaps } from './NoticeTaps'
 
 const PAGE = 8
 
@@ -21,16 +21,17 @@ export class MessageCenterController extends Scope {
   searchText = ''
   /** The pages seen so far, or what was found. */
   readonly shown = new PagedRows<NoticeMessage>(
-    'todo',
+    'person',
     (page, answer) => {
       if (page === 1) this.load(answer)
       else answer.rows(this.loaded.slice(this.shown.rows.length, this.shown.rows.length + PAGE))
     },
-    { size: PAGE },
+    { size: PAGE, onClear: () => (this.loaded = []) },
   )
   /** All of them. */
   private loaded: NoticeMessage[] = []
   private readonly area = new ScrollArea(this)
+  private readonly taps = new NoticeTaps()
   private readonly text = textsOf('messagecenter')
 
   constructor(
@@ -41,11 +42,6 @@ export class MessageCenterController extends Scope {
     private readonly current: Current,
   ) {
     super()
-    const forget = () => {
-      this.loaded = []
-      this.shown.clear()
-    }
-    followPerson(this, { forget, load: () => this.shown.load() })
   }
 
   get emptyText() {
@@ -58,8 +54,7 @@ export class MessageCenterController extends Scope {
   selectStatus(tab: number) {
     this.readFlag = tab === 0 ? 0 : 1
     this.searchText = ''
-    this.shown.rows = []
-    this.shown.load()
+    this.shown.loadOther()
     this.area.toTop()
   }
 
@@ -79,6 +74,9 @@ export class MessageCenterController extends Scope {
     this.remove(notice)
   }
   messageClick(notice: NoticeMessage) {
+    this.taps.take(() => this.open(notice))
+  }
+  private open(notice: NoticeMessage) {
     const isNews = isCode(notice.READ_FLAG, 0)
     if (isNews) this.moveTo(notice, 1)
     // Nothing else says where it has gone.
@@ -118,6 +116,7 @@ export class MessageCenterController extends Scope {
   }
   private remove({ MESSAGE_ID }: NoticeMessage) {
     const isOther = (notice: NoticeMessage) => notice.MESSAGE_ID !== MESSAGE_ID
+    this.taps.move()
     this.loaded = this.loaded.filter(isOther)
     this.shown.rows = this.shown.rows.filter(isOther)
   }

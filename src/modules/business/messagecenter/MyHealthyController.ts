@@ -1,6 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -13,7 +12,7 @@ export class MyHealthyController extends Scope {
 
   constructor(current: Current, http: HttpServiceBus) {
     super()
-    this.page = new LoadedRecord('todo', (onReply, onError) => {
+    this.page = new LoadedRecord('person', (onReply, onError) => {
       const { ID_NO = '', PHONE = '', OFTEN_NAME = '' } = current.patient
       const query = Object.entries({ id_no: ID_NO, phone_no: PHONE, name: OFTEN_NAME })
         .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
@@ -29,7 +28,6 @@ export class MyHealthyController extends Scope {
         onError,
       })
     })
-    followPerson(this, { forget: () => this.page.clear(), load: () => this.page.load() })
   }
 }
 

@@ -9,7 +9,7 @@ export class NoticeRecordService {
 
   /** The record that a notice has handed over; a push or a link knows only the notice's id. */
   recordOf<T>(given: unknown, messageId?: string, onRecord?: (record: T) => void) {
-    return new LoadedRecord<T>('todo', (onReply, onError) => {
+    return new LoadedRecord<T>('opened', (onReply, onError) => {
       const take: OnReply<T> = (reply) => {
         onReply(reply)
         if (reply.success && reply.data) onRecord?.(reply.data)

@@ -94,6 +94,26 @@ it.each([
   expect(kept().READ_MESSAGE_DATA?.[0].MESSAGE_TITLE).toBe(title)
 })
 
+it('a second tap opens no other notice that has moved under the finger', async () => {
+  const { app, kept } = await start()
+  const screen = await openList(app)
+  screen.searchText = '春节期间门诊安排'
+  screen.searchContent()
+  const [slow] = screen.shown.rows
+  screen.searchText = ''
+  screen.searchContent()
+  setFault('queryHtmlMessageById', 'hang')
+  screen.messageClick(slow)
+  screen.messageClick(screen.shown.rows[0])
+  await app.pass(2000)
+  screen.messageClick(screen.shown.rows[0])
+  expect(ids(kept().READ_MESSAGE_DATA)?.[0]).toBe(slow.MESSAGE_ID)
+  await app.pass(60_000)
+  const [next] = screen.shown.rows
+  screen.messageClick(next)
+  expect(ids(kept().READ_MESSAGE_DATA)).toContain(next.MESSAGE_ID)
+})
+
 it('finds the screen in the older field, and takes a broken record for an empty one', async () => {
   const { app } = await start()
   await app.go('messagecenter')

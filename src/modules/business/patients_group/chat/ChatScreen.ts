@@ -8,6 +8,7 @@ import { plugins, type PictureOptions } from '@/screen_framework/plugins'
 import { Scope } from '@/screen_framework/scope'
 import type { Code } from '@/common/records'
 import type { IMMessage, IMMessageType } from '../im/records'
+import type { Profile } from '../people/PersonalSettingService'
 import { ChatRows, type ChatRow } from './ChatRows'
 import type { ChatService, Peer } from './ChatService'
 import { Composer } from './Composer'
@@ -46,6 +47,8 @@ export abstract class ChatScreen extends Scope {
   hasNewBelow = false
   /** What came last, for those who have it read out. */
   heard = ''
+  /** The user's own, as the others see it. */
+  profile: Profile = {}
   /** The picture that is looked at. */
   bigImageMessage: ChatRow | null = null
 
@@ -87,6 +90,9 @@ export abstract class ChatScreen extends Scope {
   /** Who wrote a message of somebody else. */
   abstract senderOf(row: ChatRow): Sender
   abstract goPersonalDetails(row: ChatRow): void
+  goPersonalSetting() {
+    injector.get('Router').go('personal_setting')
+  }
   /** What stands in the place of a message that somebody else has taken back. */
   protected abstract takenBack(message: IMMessage): string
   /** What goes along with a text. */
@@ -113,6 +119,7 @@ export abstract class ChatScreen extends Scope {
   // Coming and going
 
   private enter() {
+    this.profile = this.chat.profiles.stored
     this.composer.resume(this.chat.drafts.of(this.peer.id) ?? { text: '' })
     this.stopWaiting()
     this.stopWaiting = this.chat.whenLoggedIn(() => {

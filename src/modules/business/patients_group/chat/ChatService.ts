@@ -9,6 +9,7 @@ import { IMDispatch } from '../im/IMDispatch'
 import type { IMMessage, IMScene } from '../im/records'
 import { SessionListService } from '../im/SessionListService'
 import { IMUtilService } from '../IMUtilService'
+import { PersonalSettingService } from '../people/PersonalSettingService'
 import { ChatDraftService } from './ChatDraftService'
 import { EmojiService } from './EmojiService'
 import { MessageOutbox } from './MessageOutbox'
@@ -37,6 +38,7 @@ export class ChatService {
     readonly camera: VumoCameraService,
     readonly broadcasts: VumoBroadcastService,
     readonly listeners: VumoListenerRegister,
+    readonly profiles: PersonalSettingService,
   ) {
     // The screens that hold it follow their own fields, not those of the services.
     markRaw(this)
@@ -108,6 +110,7 @@ VumoModule()
     'VumoCameraService',
     'VumoBroadcastService',
     'VumoListenerRegister',
+    'PersonalSettingService',
   ])
   .action((...services) => new ChatService(...services))
   .build()

@@ -40,7 +40,6 @@ export class AttendingDoctorController extends Scope {
     super()
     this.opened = router.opened(STATE)
     this.department = revisited<AttendingDoctors>(
-      this,
       (onReply, onError) =>
         service.getDoctorList(
           this.opened,

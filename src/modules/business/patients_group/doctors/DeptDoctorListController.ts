@@ -27,7 +27,6 @@ export class DeptDoctorListController extends Scope {
     const { deptInfo = {} } = router.opened(STATE)
     this.dept = deptInfo
     this.doctors = revisited<ChatDoctor[]>(
-      this,
       (...answer) => service.getDeptDoctorList(deptInfo, ...answer),
       textsOf(STATE)('empty', '该科室暂无可以联系的医生'),
     )

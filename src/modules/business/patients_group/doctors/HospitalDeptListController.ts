@@ -34,7 +34,7 @@ export class HospitalDeptListController extends Scope {
     this.hospital = hospitalInfo
     const { hospitalId = '' } = this.hospital
     this.groups = new LoadedRecord<ChatDeptGroup[]>(
-      'todo',
+      'opened',
       (...answer) => service.queryDeptInfo(hospitalId, ...answer),
       { empty: textsOf(STATE)('empty', '该医院暂无可以选择的科室') },
     )

@@ -49,7 +49,7 @@ export class MyDoctorDetailsController extends Scope {
     super()
     const { doctorInfo } = router.opened(STATE)
     this.showsGroups = !isEndOfWay(router)
-    this.doctor = revisited<ChatDoctor>(this, (onReply, onError) =>
+    this.doctor = revisited<ChatDoctor>((onReply, onError) =>
       service.getMyDoctorInfo(
         doctorInfo?.yxUser ?? '',
         (reply) => {

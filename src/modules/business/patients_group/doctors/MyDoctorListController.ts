@@ -17,7 +17,6 @@ export class MyDoctorListController extends Scope {
   ) {
     super()
     this.doctors = revisited<ChatDoctor[]>(
-      this,
       (...answer) => service.getMyDoctorList(...answer),
       textsOf('my_doctor_list')('empty', '您还没有医生，可以选择医院添加'),
     )

@@ -1,6 +1,7 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { Question } from '@/common/owner'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -16,6 +17,7 @@ const [PARTNERS, SERVICE] = [['12', '4001'], '020073']
 /** The hospitals of a city whose doctors can be written to. */
 export class SelectHospitalListController extends Scope {
   hospitals: LoadedRecord<ChatHospitals> | null = null
+  private readonly asked = new Question<{ province: string; city: string }>({}, 'everybody')
 
   constructor(
     private readonly router: Router,
@@ -60,8 +62,15 @@ export class SelectHospitalListController extends Scope {
   private load() {
     const { PROVINCE_CODE = '', CITY_CODE = '' } = this.current.city
     if (!this.cityName) return this.chooseCity()
-    this.hospitals = new LoadedRecord<ChatHospitals>('todo', (...answer) =>
-      this.service.requestHospital(PROVINCE_CODE, this.isWholeProvince ? '' : CITY_CODE, ...answer),
+    this.asked.fields = { province: PROVINCE_CODE, city: this.isWholeProvince ? '' : CITY_CODE }
+    if (this.hospitals) return this.hospitals.load()
+    this.hospitals = new LoadedRecord<ChatHospitals>(
+      'everybody',
+      (...answer) => {
+        const { province = '', city = '' } = this.asked.fields
+        this.service.requestHospital(province, city, ...answer)
+      },
+      { question: this.asked },
     )
   }
 

@@ -58,7 +58,7 @@ export class QuestionnaireSurveyController extends Scope {
     this.opened = opened
     opened.isOwn ??= current.mark('user')
     this.form = new LoadedRecord<BackVisitForm>(
-      'todo',
+      'opened',
       (onReply, onError) => {
         // The answers outlive the screen.
         if (opened.form) return onReply({ success: true, data: opened.form })
@@ -144,9 +144,12 @@ export class QuestionnaireSurveyController extends Scope {
     )
   }
   private showHandedIn() {
-    this.service.forgetAnswers()
-    this.opened.form = undefined
+    this.forgetAnswers()
     this.form.load()
+  }
+  private forgetAnswers() {
+    if (this.form.data) this.service.forgetAnswers(this.form.data)
+    this.opened.form = undefined
   }
   private askFor({ scTopicId }: Topic) {
     this.message.message({
@@ -162,8 +165,7 @@ export class QuestionnaireSurveyController extends Scope {
     const { receiverInfo } = this.opened
     if (!this.isOwn()) return
     if (!this.$isShown || !receiverInfo) return this.showHandedIn()
-    this.service.forgetAnswers()
-    this.opened.form = undefined
+    this.forgetAnswers()
     this.router.makeBehindCurrent()
     this.router.go('personal_chat', { receiverInfo, isFromQuestionnairePageFlag: true })
   }
@@ -177,7 +179,7 @@ export class QuestionnaireSurveyController extends Scope {
       okText: textsOf(STATE)('goOn', '继续填写'),
       onSelect: (isOk) => {
         if (isOk !== false) return
-        this.service.forgetAnswers()
+        this.forgetAnswers()
         leaveScreen()
       },
     })

@@ -85,12 +85,8 @@ export const isMissing = (topic: Topic) => {
 export const topicsIn = (form?: BackVisitForm | null) =>
   (form?.templateList ?? []).flatMap(({ topicList }) => topicList ?? [])
 
-/** Answers that were not handed in yet. */
-interface Draft {
-  /** Whose they are, and to which questionnaire. */
-  owner: string
-  answers: ReturnType<typeof answerOf>[]
-}
+/** Answers that were not handed in yet, by whose they are and to which questionnaire. */
+type Drafts = Record<string, ReturnType<typeof answerOf>[] | undefined>
 const { QUESTIONNAIRE_ANSWERS } = CACHE_CONSTANTS.STORAGE_CACHE
 
 /** Questionnaires after a visit. */
@@ -111,22 +107,28 @@ export class QuestionnaireSurveyService extends Live {
   private ownerOf({ hospitalId, scRecordId, visitName }: BackVisitForm) {
     return scRecordId ? JSON.stringify([this.current.user.USER_ID, hospitalId, scRecordId, visitName]) : ''
   }
-  keepAnswers(form: BackVisitForm) {
-    const draft: Draft = { owner: this.ownerOf(form), answers: topicsIn(form).map(answerOf) }
+  private get drafts() {
+    return this.storage.get<Drafts>(QUESTIONNAIRE_ANSWERS) ?? {}
+  }
+  private keep(form: BackVisitForm, answers?: Drafts[string]) {
+    const owner = this.ownerOf(form)
     // A full store must not keep anybody from answering.
-    if (draft.owner) attempt(() => this.storage.set(QUESTIONNAIRE_ANSWERS, draft))
+    if (owner) attempt(() => this.storage.set(QUESTIONNAIRE_ANSWERS, { ...this.drafts, [owner]: answers }))
+  }
+  keepAnswers(form: BackVisitForm) {
+    this.keep(form, topicsIn(form).map(answerOf))
   }
   restoreAnswers(form: BackVisitForm) {
-    const draft = this.storage.get<Draft>(QUESTIONNAIRE_ANSWERS)
-    if (!draft || draft.owner !== this.ownerOf(form)) return
+    const draft = this.drafts[this.ownerOf(form)]
+    if (!draft) return
     topicsIn(form).forEach((topic, place) => {
-      const { scTopicId, objectAnswer, subjectAnswer } = draft.answers[place] ?? {}
+      const { scTopicId, objectAnswer, subjectAnswer } = draft[place] ?? {}
       // The hospital may have changed its questions.
       if (isSameId(scTopicId, topic.scTopicId)) Object.assign(topic, { objectAnswer, subjectAnswer })
     })
   }
-  forgetAnswers() {
-    this.storage.remove(QUESTIONNAIRE_ANSWERS)
+  forgetAnswers(form: BackVisitForm) {
+    this.keep(form)
   }
 
   queryQuestionInfo(query: QuestionnaireQuery, onSuccess: OnReply<BackVisitForm>, onError: () => void) {

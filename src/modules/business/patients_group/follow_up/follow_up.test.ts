@@ -117,7 +117,7 @@ describe('a questionnaire', () => {
   })
 
   it('of one patient gets no answers of another', async () => {
-    const { app, screen } = await open()
+    const { app, openForm, screen } = await open()
     screen.choose(screen.topics[0], screen.topics[0].itemList![2])
     const { yxUser } = relations.value[0]
     const doctor = await app.go<MyDoctorDetailsController>('my_doctor_details', { doctorInfo: { yxUser } })
@@ -125,6 +125,12 @@ describe('a questionnaire', () => {
     await app.pass()
     const other = app.router.shown!.scope as QuestionnaireSurveyController
     expect([other.form.data!.visitName, ...ticked(other)]).toEqual(['陈思远', [], [], [], []])
+
+    // Nor does it take the place of them.
+    other.choose(other.topics[0], other.topics[0].itemList![1])
+    app.router.forgetHistory()
+    await app.go('my_doctor_list')
+    expect(ticked(await openForm())[0]).toEqual([2])
   })
 
   it('that arrives once somebody else has logged in opens no chat', async () => {

@@ -16,7 +16,6 @@ export class GroupAnnouncementController extends Scope {
     super()
     const { groupId = '' } = router.opened(STATE)
     this.announcements = revisited<GroupAnnouncement[]>(
-      this,
       (...answer) => details.getAnnouncementList(groupId, ...answer),
       textsOf(STATE)('empty', '暂无群公告'),
     )

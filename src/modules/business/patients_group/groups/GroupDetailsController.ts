@@ -49,7 +49,6 @@ export class GroupDetailsController extends Scope {
     this.groupId = router.opened(STATE).groupId ?? ''
     needAccount()
     this.group = revisited<GroupInfo>(
-      this,
       (onReply, onError) =>
         details.loadGroupInfo(
           this.groupId,

@@ -19,7 +19,6 @@ export class GroupListController extends Scope {
   ) {
     super()
     this.groups = revisited<GroupEntry[]>(
-      this,
       (...answer) => lists.getGroupListData(...answer),
       textsOf('group_list')('empty', '您还没有加入群组'),
     )

@@ -37,7 +37,7 @@ export class GroupMembersController extends Scope {
   ) {
     super()
     this.opened = router.opened(STATE)
-    this.members = revisited<GroupMembers>(this, (...answer) =>
+    this.members = revisited<GroupMembers>((...answer) =>
       details.queryGroupMember(this.opened.groupId ?? '', ...answer),
     )
   }

@@ -1,5 +1,4 @@
 import { isOn } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
@@ -14,8 +13,9 @@ import { GroupSearchService } from './GroupSearchService'
 /** Finds groups by a word. */
 export class GroupSearcherController extends Scope {
   words = ''
-  /** null before there was a search. */
-  found: LoadedRecord<GroupEntry[]> | null = null
+  /** What the rows were found by. */
+  private searched = ''
+  private rows?: LoadedRecord<GroupEntry[]>
   private readonly area = new ScrollArea(this)
 
   constructor(
@@ -25,20 +25,26 @@ export class GroupSearcherController extends Scope {
     private readonly chats: ConversationService,
   ) {
     super()
-    followPerson(this, { forget: () => (this.found = null), load: () => this.search() })
+  }
+
+  /** null before there was a search. */
+  get found() {
+    return (this.searched && this.rows) || null
   }
 
   search() {
     this.area.toTop()
-    const words = this.words.trim()
-    const notFound = textsOf('group_search')('empty', '没有找到相关群组')
-    this.found = words
-      ? new LoadedRecord<GroupEntry[]>(
-          'todo',
-          (...answer) => this.service.searchGroupListData(words, ...answer),
-          { empty: notFound },
-        )
-      : null
+    this.searched = this.words.trim()
+    if (this.rows) this.rows.loadOther()
+    else if (this.searched)
+      this.rows = new LoadedRecord<GroupEntry[]>(
+        'person',
+        (onReply, onError) => {
+          if (this.searched) this.service.searchGroupListData(this.searched, onReply, onError)
+          else onReply({ success: true, data: null })
+        },
+        { empty: textsOf('group_search')('empty', '没有找到相关群组') },
+      )
   }
 
   /** Members go on to the chat. */

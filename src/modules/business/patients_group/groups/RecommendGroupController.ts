@@ -23,7 +23,6 @@ export class RecommendGroupController extends Scope {
     super()
     const { recommendGroupsParams = {} } = router.opened('recommend_group')
     this.groups = revisited<GroupEntry[]>(
-      this,
       (...answer) => lists.getGroupByHospitalDept(recommendGroupsParams, ...answer),
       textsOf('recommend_group')('empty', '该科室暂无群组'),
     )

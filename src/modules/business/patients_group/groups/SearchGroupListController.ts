@@ -20,7 +20,6 @@ export class SearchGroupListController extends Scope {
   ) {
     super()
     this.recommended = revisited<GroupEntry[]>(
-      this,
       (onReply, onError) => {
         if (current.hospital.id) lists.getRecommendGroup(onReply, onError)
         else onReply({ success: true, data: [] })

@@ -1,6 +1,6 @@
 import '@demo/messaging/kit'
 import { accountByPhone } from '@demo/world/accounts'
-import { patientAccount } from '@demo/world/people'
+import { friendshipsOf, patientAccount, personOf } from '@demo/world/people'
 import { groups } from '@demo/world/groups'
 import { deliver, mentionInGroup, take, takeOver, world } from '@demo/world/messaging'
 import { expect, it } from 'vitest'
@@ -45,10 +45,14 @@ async function start(happen = (_kept: Storage) => {}) {
 const hello = { type: 'text', to: DOCTOR, scene: 0, content: '头晕怎么办' } as const
 
 it('shows the chats of the account with their names once the service knows the user', async () => {
-  const app = await start()
+  const friend = personOf('810001')!
+  const app = await start(() =>
+    friendshipsOf(accountByPhone('13800138000')!.record.USER_ID).remarks.set(friend.userId, '邻床老张'),
+  )
   const [doctor] = app.sessions().filter(({ id }) => id === DOCTOR)
   expect(doctor).toMatchObject({ scene: 0, unreadCount: 0, lastMsg: { sessionId: DOCTOR } })
   expect(doctor.petname).toBeTruthy()
+  expect(app.sessions().find(({ id }) => id === friend.yxUser)?.petname).toBe('邻床老张')
   expect(app.sessions().find(({ id }) => id === GROUP)).toMatchObject({
     scene: 1,
     petname: '高血压自我管理群',

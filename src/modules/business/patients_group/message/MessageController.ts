@@ -7,6 +7,7 @@ import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
+import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -73,6 +74,7 @@ export class MessageController extends Scope {
     private readonly chats: ConversationService,
     private readonly notices: PatientsGroupMessageService,
     private readonly drafts: ChatDraftService,
+    private readonly appScope: AppScope,
   ) {
     super()
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
@@ -118,11 +120,14 @@ export class MessageController extends Scope {
     const { newest } = this.notices
     return newest && { text: newest.MESSAGE_DESCRIPTION, time: this.dateOf(newest.CREATE_DATE) }
   }
+  get unreadNotices() {
+    return this.appScope.unreadMessageCount
+  }
   private dateOf(date?: string) {
     return date ? this.times.formatSessionDate(this.times.getDateTime(date).getTime()) : ''
   }
 
-  get state() {
+  get state(): 'empty' | 'failed' | 'loading' {
     if (this.list.sessions) return 'empty'
     return this.hasFailed ? 'failed' : 'loading'
   }
@@ -217,6 +222,7 @@ VumoModule()
     'ConversationService',
     'PatientsGroupMessageService',
     'ChatDraftService',
+    'AppScope',
   ])
   .action((...services) => new MessageController(...services))
   .build()

@@ -17,7 +17,6 @@ export class NewFriendsController extends Scope {
   ) {
     super()
     this.friends = revisited<GroupUser[]>(
-      this,
       (...answer) => service.getNewFriendsData(...answer),
       textsOf('new_friends')('empty', '暂无新的朋友'),
     )

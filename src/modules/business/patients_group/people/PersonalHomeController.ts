@@ -33,7 +33,7 @@ export class PersonalHomeController extends Scope {
     this.opened = router.opened(STATE)
     const { userId = '' } = this.opened
     const isEnd = isEndOfWay(router)
-    this.user = revisited<GroupUser>(this, (onReply, onError) =>
+    this.user = revisited<GroupUser>((onReply, onError) =>
       service.getUserInfoByUserId(
         userId,
         (reply) => {
@@ -57,7 +57,7 @@ export class PersonalHomeController extends Scope {
   private loadGroups(userId: string) {
     if (this.groups) this.groups.load()
     else
-      this.groups = new LoadedRecord<GroupEntry[]>('todo', (...answer) =>
+      this.groups = new LoadedRecord<GroupEntry[]>('person', (...answer) =>
         this.lists.getGroupListDataByUserId(userId, ...answer),
       )
   }

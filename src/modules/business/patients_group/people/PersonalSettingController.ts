@@ -39,7 +39,7 @@ export class PersonalSettingController extends Scope {
     private readonly utils: IMUtilService,
   ) {
     super()
-    this.profile = revisited<Profile>(this, (...answer) => service.getPersonalSettingInfo(...answer))
+    this.profile = revisited<Profile>((...answer) => service.getPersonalSettingInfo(...answer))
   }
 
   /** What the device knows shows at once. */

@@ -1,4 +1,3 @@
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
@@ -13,8 +12,7 @@ export class QueryFriendsController extends Scope {
   words = ''
   /** What the rows were found by. */
   searched = ''
-  /** null before there was a search. */
-  found: LoadedRecord<FoundUser[]> | null = null
+  private rows?: LoadedRecord<FoundUser[]>
   private readonly area = new ScrollArea(this)
 
   constructor(
@@ -25,7 +23,11 @@ export class QueryFriendsController extends Scope {
     super()
     // A remark may have been set meanwhile.
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.found?.load() })
-    followPerson(this, { forget: () => (this.found = null), load: () => this.search() })
+  }
+
+  /** null before there was a search. */
+  get found() {
+    return (this.searched && this.rows) || null
   }
 
   /** The part of a nickname to point out: none in the name of the one whose number was typed. */
@@ -36,12 +38,17 @@ export class QueryFriendsController extends Scope {
 
   search() {
     this.area.toTop()
-    const words = (this.searched = this.words.trim())
-    this.found = words
-      ? new LoadedRecord<FoundUser[]>('todo', (...answer) => this.service.queryFriends(words, ...answer), {
-          empty: textsOf('query_friends')('empty', '没有找到相关用户'),
-        })
-      : null
+    this.searched = this.words.trim()
+    if (this.rows) this.rows.loadOther()
+    else if (this.searched)
+      this.rows = new LoadedRecord<FoundUser[]>(
+        'person',
+        (onReply, onError) => {
+          if (this.searched) this.service.queryFriends(this.searched, onReply, onError)
+          else onReply({ success: true, data: null })
+        },
+        { empty: textsOf('query_friends')('empty', '没有找到相关用户') },
+      )
   }
 
   open({ userId }: FoundUser) {

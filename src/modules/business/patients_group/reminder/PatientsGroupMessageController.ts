@@ -1,4 +1,3 @@
-import { followPerson } from '@/common/follow_person'
 import { isCode } from '@/common/flags'
 import { type PageAnswer, PagedRows } from '@/common/PagedRows'
 import { ScrollArea } from '@/common/ScrollArea'
@@ -7,6 +6,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { NoticeLinkService } from '../../messagecenter/NoticeLinkService'
 import type { NoticeMessage } from '../../messagecenter/notices'
+import { NoticeTaps } from '../../messagecenter/NoticeTaps'
 import { PatientsGroupMessageService } from '../PatientsGroupMessageService'
 
 const PAGE = 8
@@ -14,15 +14,16 @@ const PAGE = 8
 /** The notices of the platform and of the patient groups, read and unread ones together. */
 export class PatientsGroupMessageController extends Scope {
   readonly shown = new PagedRows<NoticeMessage>(
-    'todo',
+    'person',
     (page, answer) => {
       if (page === 1) this.load(answer)
       else answer.rows(this.loaded.slice(this.shown.rows.length, this.shown.rows.length + PAGE))
     },
-    { size: PAGE },
+    { size: PAGE, onClear: () => (this.loaded = []) },
   )
   /** All of them. */
   private loaded: NoticeMessage[] = []
+  private readonly taps = new NoticeTaps()
 
   constructor(
     private readonly service: PatientsGroupMessageService,
@@ -32,11 +33,6 @@ export class PatientsGroupMessageController extends Scope {
     super()
     const area = new ScrollArea(this)
     listeners.regist({ when: 'AFTER_ENTER', direction: 'back', action: () => area.toTop() })
-    const forget = () => {
-      this.loaded = []
-      this.shown.clear()
-    }
-    followPerson(this, { forget, load: () => this.shown.load() })
   }
 
   private load(answer: PageAnswer<NoticeMessage>) {
@@ -57,13 +53,16 @@ export class PatientsGroupMessageController extends Scope {
     this.mark(notice, isCode(notice.READ_FLAG, 0) ? 1 : 0)
   }
   delete(notice: NoticeMessage) {
+    this.taps.move()
     this.service.deleteMessage(notice)
     this.loaded = this.loaded.filter((other) => other !== notice)
     this.shown.rows = this.shown.rows.filter((other) => other !== notice)
   }
   messageClick(notice: NoticeMessage) {
-    if (isCode(notice.READ_FLAG, 0)) this.mark(notice, 1)
-    this.links.open(notice)
+    this.taps.take(() => {
+      if (isCode(notice.READ_FLAG, 0)) this.mark(notice, 1)
+      this.links.open(notice)
+    })
   }
 
   private mark(notice: NoticeMessage, readFlag: 0 | 1) {
