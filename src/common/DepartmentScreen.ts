@@ -1,12 +1,10 @@
-import type { DeptRecord } from '@/modules/business/appointment/booking'
-import type { Departments } from '@/modules/business/appointment/AppointmentDeptGroupService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { chooseHospital, type Choosing } from './choosing'
 import type { Current } from './Current'
 import { LoadedRecord, type OnReply } from './LoadedRecord'
-import type { HospitalRow } from './records'
+import type { Departments, DeptRecord, HospitalRow } from './records'
 
 type Ask = (hospitalId: string, onReply: OnReply<Departments>, onError: () => void) => void
 

@@ -1,3 +1,5 @@
+import type { LetterGroup } from './letters'
+
 /** Records that the whole app shares, with the server's own field names. Codes come as digit texts or numbers. */
 export type Code = string | number
 
@@ -148,3 +150,49 @@ export interface CityRecord {
 
 /** Parameters of the address that opened the app, as they stood there. */
 export type UrlInfoParams = Record<string, string | undefined>
+
+/** A department; whoever enters with a doctor leaves the doctor's fields in it as well. */
+export interface DeptRecord {
+  DEPT_CODE?: string
+  DEPT_NAME?: string
+  /** An introduction. */
+  DEPT_DIC?: string | null
+  HOSPITAL_ID?: string
+  /** 1: a department that sees patients by video. */
+  IS_ONLINE?: Code
+  /** "1": a featured department. */
+  IS_KEY?: Code
+  /** Capital pinyin. */
+  FULL_UPPER_SPELL?: string
+  DISPLAY_ORDER?: Code
+  IS_INVENTED_DEPT?: Code
+  /** 1: its doctors belong to the departments that `realDeptList` names. */
+  HAS_REAL_DEPT?: Code
+  /** `realDeptCode` and `realDeptName` of each, as a list in a text. */
+  realDeptList?: string
+}
+
+/** A group of departments, at hospitals that have them in groups. */
+export interface DeptGroupRecord extends DeptRecord {
+  children?: DeptRecord[]
+}
+/** A department in a list from A to Z. */
+export interface DeptListItem {
+  text: string
+  value: string
+  pinyin: string
+  deptData: DeptRecord
+}
+
+/** What is told before the doctors of a department are shown. */
+export interface DeptReasonTip {
+  DEPT_CODE: string
+  RELEASE_MSG: string
+}
+
+/** By letter or, at some hospitals, in groups of their own. */
+export interface Departments {
+  data: LetterGroup<DeptListItem>[]
+  groupDept: DeptGroupRecord[]
+  DEPT_REASON_TIPS?: DeptReasonTip[]
+}

@@ -2,30 +2,18 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isCode, isOn } from '@/common/flags'
 import { groupByLetter, type LetterGroup } from '@/common/letters'
 import type { OnReply } from '@/common/LoadedRecord'
-import type { Code } from '@/common/records'
+import type {
+  Code,
+  Departments,
+  DeptGroupRecord,
+  DeptListItem,
+  DeptReasonTip,
+  DeptRecord,
+} from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DeptRecord } from './booking'
 
 export const BOOKING = 'appoint/action/AppointActionC.jspx'
-
-/** A group of departments, at hospitals that have them in groups. */
-export interface DeptGroupRecord extends DeptRecord {
-  children?: DeptRecord[]
-}
-/** A department in a list from A to Z. */
-export interface DeptListItem {
-  text: string
-  value: string
-  pinyin: string
-  deptData: DeptRecord
-}
-
-/** What is told before the doctors of a department are shown. */
-export interface DeptReasonTip {
-  DEPT_CODE: string
-  RELEASE_MSG: string
-}
 
 /** Departments of one kind, anywhere in the user's city. */
 interface AreaDeptGroup {
@@ -33,12 +21,6 @@ interface AreaDeptGroup {
   JUNIOR_DEPT_LIST?: { JUNIORDEPT_ID: string; JUNIORDEPT_NAME: string; DISPLAY_ORDER?: Code }[]
 }
 
-/** By letter or, at some hospitals, in groups of their own. */
-export interface Departments {
-  data: LetterGroup<DeptListItem>[]
-  groupDept: DeptGroupRecord[]
-  DEPT_REASON_TIPS?: DeptReasonTip[]
-}
 export interface DepartmentsReply {
   rows?: DeptGroupRecord[]
   /** 0: they are no groups. */

@@ -5,7 +5,7 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { PageAnswer } from '@/common/PagedRows'
-import type { Code, CustomPatient } from '@/common/records'
+import type { Code, CustomPatient, DeptRecord } from '@/common/records'
 import { awaitRequests, withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -14,7 +14,7 @@ import { PaymentLedger } from '../payment/PaymentLedger'
 import type { LaterOrder } from './AppointmentRegistDetilService'
 import { BOOKING } from './AppointmentDeptGroupService'
 import { type AppointRegistRecord, isRecordOf, type SentBooking } from './booked_record'
-import type { DeptRecord, SlotChoice } from './booking'
+import type { SlotChoice } from './booking'
 
 /** A booking in the patient's list. */
 export interface ListedRecord extends AppointRegistRecord {

@@ -1,5 +1,6 @@
 import { Current } from '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import type { DeptRecord } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -9,7 +10,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import { AppointmentDoctorService } from './AppointmentDoctorService'
-import type { DeptRecord, DoctorRecord } from './booking'
+import type { DoctorRecord } from './booking'
 import { type FeaturedDeptRecord, FeaturesDeptService } from './FeaturesDeptService'
 
 /** The departments that the current hospital is known for. */

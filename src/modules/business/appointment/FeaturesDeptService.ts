@@ -1,9 +1,10 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
+import type { DeptRecord } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BOOKING } from './AppointmentDeptGroupService'
-import type { DeptRecord, DoctorRecord } from './booking'
+import type { DoctorRecord } from './booking'
 
 /** A department that the hospital is known for. */
 export interface FeaturedDeptRecord extends DeptRecord {

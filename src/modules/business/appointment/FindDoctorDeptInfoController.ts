@@ -1,10 +1,11 @@
+import type { DeptGroupRecord, DeptRecord } from '@/common/records'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AppointmentDeptGroupService, type DeptGroupRecord } from './AppointmentDeptGroupService'
-import type { DeptChoice, DeptRecord } from './booking'
+import { AppointmentDeptGroupService } from './AppointmentDeptGroupService'
+import type { DeptChoice } from './booking'
 
 declare module '@/screen_framework/states' {
   interface Opened {

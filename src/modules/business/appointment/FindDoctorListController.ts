@@ -1,6 +1,6 @@
 import { Current } from '@/common/Current'
 import { PagedRows } from '@/common/PagedRows'
-import type { CityRecord, HospitalRow } from '@/common/records'
+import type { CityRecord, DeptRecord, HospitalRow } from '@/common/records'
 import { ScrollArea } from '@/common/ScrollArea'
 import { Sending } from '@/common/Sending'
 import type { Router } from '@/screen_framework/router'
@@ -9,7 +9,6 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import { AppointmentDoctorService, type FoundDoctor } from './AppointmentDoctorService'
-import type { DeptRecord } from './booking'
 import { daysToChoose, findDoctors } from './found_doctors'
 
 declare module '@/screen_framework/states' {

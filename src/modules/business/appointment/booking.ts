@@ -1,30 +1,9 @@
 import { isCode } from '@/common/flags'
 import { exact } from '@/common/money'
-import type { Code } from '@/common/records'
+import type { Code, DeptRecord } from '@/common/records'
 import { listIn } from '@/common/text'
 import type { FoundSlot } from '../appoint/found_slot'
 import type { RecordRef } from './booked_record'
-
-/** A department; whoever enters with a doctor leaves the doctor's fields in it as well. */
-export interface DeptRecord {
-  DEPT_CODE?: string
-  DEPT_NAME?: string
-  /** An introduction. */
-  DEPT_DIC?: string | null
-  HOSPITAL_ID?: string
-  /** 1: a department that sees patients by video. */
-  IS_ONLINE?: Code
-  /** "1": a featured department. */
-  IS_KEY?: Code
-  /** Capital pinyin. */
-  FULL_UPPER_SPELL?: string
-  DISPLAY_ORDER?: Code
-  IS_INVENTED_DEPT?: Code
-  /** 1: its doctors belong to the departments that `realDeptList` names. */
-  HAS_REAL_DEPT?: Code
-  /** `realDeptCode` and `realDeptName` of each, as a list in a text. */
-  realDeptList?: string
-}
 
 export interface DoctorRecord extends DeptRecord {
   HOSPITAL_NAME?: string

@@ -1,8 +1,7 @@
-import type { HospitalRow } from '@/common/records'
+import type { DeptRecord, HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DeptRecord } from '../appointment/booking'
 import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import {
   type FoundDept,

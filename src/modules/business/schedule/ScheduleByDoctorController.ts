@@ -1,10 +1,10 @@
+import type { DeptRecord } from '@/common/records'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { type Week, weeksUntil } from '@/common/weeks'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DeptRecord } from '../appointment/booking'
 import { ScheduleByDoctorService, type ScheduleDoctor } from './ScheduleByDoctorService'
 
 declare module '@/screen_framework/states' {

@@ -1,9 +1,9 @@
 import { Current } from '@/common/Current'
 import { DepartmentScreen } from '@/common/DepartmentScreen'
+import type { DeptRecord } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { DeptRecord } from '../appointment/booking'
 import { ScheduleDeptService } from './ScheduleDeptService'
 
 /** The departments of the current hospital, each with the schedules of its doctors. */

@@ -1,10 +1,10 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
+import type { Departments } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import {
   AppointmentDeptGroupService,
-  type Departments,
   type DepartmentsReply,
 } from '../appointment/AppointmentDeptGroupService'
 

@@ -2,13 +2,13 @@ import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { isCode, isOn } from '@/common/flags'
-import type { HospitalRow } from '@/common/records'
+import type { DeptRecord, HospitalRow } from '@/common/records'
 import { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
 import {
   AppointmentDoctorService,
   type DoctorListDigest,
 } from '@/modules/business/appointment/AppointmentDoctorService'
-import type { DeptRecord, DoctorRecord } from '@/modules/business/appointment/booking'
+import type { DoctorRecord } from '@/modules/business/appointment/booking'
 import { ConsultDoctorListService } from '@/modules/business/consultation/ConsultDoctorListService'
 import { HOSPITAL_DATA, type SudokuEntry } from '@/modules/business/hospital/HOSPITAL_DATA'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'

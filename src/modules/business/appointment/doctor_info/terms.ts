@@ -1,7 +1,8 @@
+import type { DeptRecord } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import '@/vumo_framework/VumoMessageService'
-import { type DeptRecord, type DoctorRecord, isNetworkDept } from '../booking'
+import { type DoctorRecord, isNetworkDept } from '../booking'
 
 /** The terms of a doctor, each under its heading. */
 export function termsOf(
