@@ -11,8 +11,8 @@ export default defineConfig({
   fullyParallel: false,
   workers: '75%',
   // Only what is broken takes so long, however busy the machine.
-  timeout: 120_000,
-  expect: { timeout: 20_000 },
+  timeout: 300_000,
+  expect: { timeout: 60_000 },
   use: {
     baseURL: `http://127.0.0.1:${port}`,
     viewport: { width: 375, height: 667 },

@@ -15,8 +15,6 @@ async function choose(page: Page, doctor: number, when: RegExp) {
   await page.locator('.doctor-row').nth(doctor).click()
   await page.getByRole('button', { name: when }).first().click()
 }
-/** The app gives a payment some seconds to arrive before it asks. */
-const CHECKED = { timeout: 15_000 }
 const [TODAY, LATER] = [/昼夜.*余/, /上午.*余/]
 
 /** Pays on the page of the pay type that is offered first. */
@@ -33,7 +31,7 @@ test('an appointment is made from the department to the payment', async ({ page 
   await page.getByRole('button', { name: '确认预约 ¥17.00' }).dblclick()
   await pay(page, '¥17.00')
   await page.getByRole('button', { name: '返回' }).click()
-  await expect(page.getByText('预约成功', { exact: true })).toBeVisible(CHECKED)
+  await expect(page.getByText('预约成功', { exact: true })).toBeVisible()
 
   // The browser's own back button leads to no second booking.
   await page.goBack()
@@ -80,7 +78,7 @@ test('a payment that was cut off is found paid, and the booking stands', async (
   const question = /op=payHandle/
   await page.route(question, (route) => route.fulfill({ status: 500 }))
   await page.getByRole('button', { name: '返回' }).click()
-  await expect(page.getByText('支付结果正在确认中，请勿重复支付。')).toBeVisible(CHECKED)
+  await expect(page.getByText('支付结果正在确认中，请勿重复支付。')).toBeVisible()
   await page.unroute(question)
   await page.getByRole('button', { name: '查询支付结果' }).click()
   await expect(page.getByText('预约成功', { exact: true })).toBeVisible()

@@ -46,8 +46,6 @@ const pay = (page: Page, tradeNo?: string) =>
   )
 
 test('a payment that was cut off is found paid, and nobody pays twice', async ({ page }) => {
-  // The sources are put together while they load.
-  test.setTimeout(120_000)
   await openApp(page)
   const order = await pay(page)
   await page.getByText('更多支付方式').click()

@@ -18,8 +18,8 @@ test('runs in a phone shell whose plugins come late', async ({ page }) => {
   await expect.poll(calls).toContain('splashscreen.hide')
 
   // A tapped notification opens its screen; the back key leads home, and from there out of the app.
-  await tapNotification(page, { router: 'hospital_selector' })
-  await expect(page.locator('[data-state=hospital_selector]')).toBeVisible()
+  await tapNotification(page, { router: 'multiple_city_list' })
+  await expect(page.locator('[data-state=multiple_city_list]')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.locator('#tabbar')).toBeVisible()
   await page.keyboard.press('Escape')

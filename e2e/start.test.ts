@@ -13,8 +13,8 @@ for (const [name, address] of [
     page.on('pageerror', (error) => errors.push(error))
     await page.goto(address)
     await expect(page.locator('#tabbar')).toBeVisible()
-    await page.evaluate(() => (location.hash = '#/hospital_selector'))
-    await expect(page.locator('[data-state=hospital_selector]')).toBeVisible()
+    await page.evaluate(() => (location.hash = '#/login'))
+    await expect(page.getByLabel('手机号')).toBeVisible()
     expect(errors).toEqual([])
   })
 }

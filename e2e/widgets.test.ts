@@ -175,21 +175,34 @@ test('names are found by letter and by search', async ({ page }) => {
 })
 
 test('pictures follow one another, pause and go on', async ({ page }) => {
+  await page.clock.install()
   const { press, results } = await open(page, 'rest')
-  const shown = () => page.locator('.slidebox [aria-hidden=false] img').getAttribute('alt')
-  await expect.poll(shown).toBe('广告2')
-  await expect.poll(shown).toBe('广告3')
-  await expect.poll(shown).toBe('广告1')
+  const picture = page.locator('.slidebox [aria-hidden=false] img')
+  await expect(picture).toBeVisible()
+  await page.clock.pauseAt(Date.now() + 3_600_000)
+  const shown = () => picture.getAttribute('alt')
+  const next = { 广告1: '广告2', 广告2: '广告3', 广告3: '广告1' }
+  for (let turn = 0; turn < 3; turn++) {
+    const before = (await shown()) as keyof typeof next
+    await page.clock.runFor(600)
+    await expect(picture).toHaveAttribute('alt', next[before])
+  }
+
   await press('暂停')
+  // One that was on its way arrives.
+  await page.clock.runFor(100)
   const paused = await shown()
-  await page.waitForTimeout(900)
+  await page.clock.runFor(5000)
   expect(await shown()).toBe(paused)
   await page.locator('.slidebox [aria-hidden=false] button').click()
   await expect(results).toHaveText([`slide "${paused}"`])
+  // Who has looked at a picture has time to come back to it.
   await press('继续')
-  await page.waitForTimeout(1500)
+  await page.clock.runFor(1900)
   expect(await shown()).toBe(paused)
+  await page.clock.runFor(1000)
   await expect.poll(shown).not.toBe(paused)
+  await page.clock.resume()
 })
 
 test('a panel tells its screen before it leaves', async ({ page }) => {

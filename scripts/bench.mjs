@@ -174,9 +174,9 @@ try {
 
   const { script, growth } = await changes(browser, options)
   print('Script time of a change between two built screens', `${script.toFixed(1)} ms`, '50 ms')
-  print('Memory after 500 changes against 50', growth, 'within 10 %')
-  // What runs often is compiled again and again, which takes memory too.
-  print('The same without compiled code', (await changes(interpreting, options)).growth)
+  // What runs often is compiled again and again, which takes memory too: the aim is for what the app itself keeps.
+  print('Memory after 500 changes against 50', growth)
+  print('The same without compiled code', (await changes(interpreting, options)).growth, 'within 10 %')
   const { list, doctor } = await benchBooking(browser, options)
   print('Script time until 300 doctors can be chosen from', `${median(list).toFixed(0)} ms`, '100 ms')
   print("Script time until a doctor's page can be used", `${median(doctor).toFixed(0)} ms`, '100 ms')

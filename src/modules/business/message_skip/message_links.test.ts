@@ -13,8 +13,17 @@ async function follow(phone: string, more = '') {
   while (app.router.shown?.slots[MAIN_VIEW]?.status === 'loading')
     await new Promise((done) => setImmediate(done))
   await app.pass()
-  const isLoggedIn = () => app.get('CacheServiceBus').getMemoryCache().get('isLogin')
-  return { ...app, isLoggedIn, toast: () => app.get('Overlays').toast?.content }
+  return {
+    ...app,
+    /** Code that comes late takes as long as the machine needs. */
+    async leadsTo(state: string) {
+      const isLoggedIn = () => app.get('CacheServiceBus').getMemoryCache().get('isLogin')
+      while (app.router.name !== state || !isLoggedIn()) await app.pass(100)
+      await app.pass(1000)
+      expect(app.router.name).toBe(state)
+    },
+    toast: () => app.get('Overlays').toast?.content,
+  }
 }
 
 const confirmed = '13800138000'
@@ -26,31 +35,27 @@ it.each([
   ['', 'home->MAIN_TAB'],
 ])('logs in and opens "%s"', async (route, target) => {
   const app = await follow(confirmed, `&hospitalId=2101&skipRoute=${route}`)
-  await app.pass(3000)
-  expect(app.isLoggedIn()).toBe(true)
-  expect(app.router.name).toBe(target)
+  await app.leadsTo(target)
   expect(app.get('LoginService').target).toBeUndefined()
 })
 
 it('leads back from topping up a card to the personal centre', async () => {
   const app = await follow(confirmed, '&hospitalId=2101&skipRoute=patient_card_recharge')
-  await app.pass(3000)
-  expect(app.router.name).toBe('patient_card_recharge')
+  await app.leadsTo('patient_card_recharge')
   leaveScreen()
   expect(app.router.name).toBe('center->MAIN_TAB')
 })
 
 it('opens its target at the current hospital when that of the message is unknown', async () => {
   const app = await follow(confirmed, '&hospitalId=9999&skipRoute=attending_doctor')
-  await app.pass(3000)
-  expect(app.router.name).toBe('attending_doctor')
+  await app.leadsTo('attending_doctor')
   expect(app.get('LoginService').target).toBeUndefined()
 })
 
 it('shows the message in its own hospital, also when that is current already', async () => {
   const app = await follow(confirmed, '&hospitalId=2201&skipRoute=home@_@MAIN_TAB')
   for (let visit = 1; visit <= 2; visit++) {
-    await app.pass(3000)
+    await app.leadsTo('home->MAIN_TAB')
     expect(app.get('CacheServiceBus').getStorageCache().get('hospitalInfo')).toMatchObject({ id: '2201' })
     await app.go('message_skip_controller')
   }
@@ -69,13 +74,11 @@ it('logs in with the four digits of the message only, and keeps the form for ano
 
   form.objParams.activationCode = '0000'
   form.confirm()
-  await app.pass()
+  while (form.sending.isBusy) await app.pass()
   expect(app.toast()).toBe('提取码错误，请重新输入')
   expect([form.sending.isBusy, form.objParams.activationCode]).toEqual([false, '0000'])
 
   form.objParams.activationCode = '1234'
   form.confirm()
-  await app.pass(3000)
-  expect(app.isLoggedIn()).toBe(true)
-  expect(app.router.name).toBe('home->MAIN_TAB')
+  await app.leadsTo('home->MAIN_TAB')
 })
