@@ -54,6 +54,11 @@ export class AboutHelvController extends Scope {
     else this.message.broadcast({ content: this.text('newVersionTips', '已是最新版本！') })
   }
 
+  /** Only the shell's plugins can. */
+  get canShare() {
+    return !!this.env.IS_IN_DEVICE
+  }
+
   callHotline() {
     this.phone.callOnly(SERVICE_PHONE)
   }

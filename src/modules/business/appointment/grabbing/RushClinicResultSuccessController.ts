@@ -1,16 +1,22 @@
 import { DeploymentConfig } from '@/app/DeploymentConfig'
+import { injector } from '@/screen_framework/injector'
+import '@/vumo_framework/VumoEnv'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { RushRecordScreen } from './RushRecordScreen'
 
 /** A number was booked for the patient. */
 export class RushClinicResultSuccessController extends RushRecordScreen {
   hasShareMenu = false
-  readonly shareData = DeploymentConfig.APPOINT_SHARE_PAGE
-    ? [DeploymentConfig.APPOINT_SHARE_PAGE, '岚禾诊—移动互联时代的就医方式', '就医全流程，岚禾全搞定。']
-    : null
 
   constructor() {
     super('rush_clinic_success')
+  }
+
+  /** Only the shell's plugins can share. */
+  get shareData() {
+    const { APPOINT_SHARE_PAGE: page } = DeploymentConfig
+    const canShare = page && injector.get('VumoEnv').IS_IN_DEVICE
+    return canShare ? [page, '岚禾诊—移动互联时代的就医方式', '就医全流程，岚禾全搞定。'] : null
   }
 
   back() {
