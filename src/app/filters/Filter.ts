@@ -1,7 +1,7 @@
 import { leaveScreen } from '@/common/navigation'
 import type { UrlInfoParams } from '@/common/records'
 import { injector, isRegistered } from '@/screen_framework/injector'
-import type { Router } from '@/screen_framework/router'
+import type { Router, View } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { FilterDef, FilterRequest } from '@/vumo_framework/FilterChainInvoker'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
@@ -16,6 +16,8 @@ export abstract class Filter extends Live implements FilterDef {
   protected readonly isStoppable: boolean = false
   /** Place in the history of the screen that meets the precondition. */
   private place: number | null = null
+  /** The screen on which a request waits that needs none of its own; null until the start has opened the first. */
+  private waitsOn?: View | null
 
   constructor(
     protected readonly caches: CacheServiceBus,
@@ -33,18 +35,37 @@ export abstract class Filter extends Live implements FilterDef {
     this.params = request
     this.isUnFinash = true
     this.place = null
+    this.waitsOn = undefined
     const { index, name } = this.router
     this.doFilter()
     // Some need no screen: a login may go on unseen.
     if (this.router.index !== index || this.router.name !== name) this.place = this.router.index
+    else this.waitsOn = this.router.shown
+  }
+
+  /** Nobody sees a screen for it, and it is still going to open what was asked for. */
+  get isUnseen() {
+    return this.isUnFinash && this.waitsOn !== undefined
   }
 
   /** Who leaves that screen without a result has given the request up: nothing later may take it up again. */
   private dropIfLeft() {
-    if (!this.isUnFinash || this.place === null) return
+    if (!this.isUnFinash) return
+    if (this.waitsOn !== undefined) return this.followUnseen()
+    if (this.place === null) return
     const isLeft = this.router.index < this.place || this.router.address.includes('MAIN_TAB')
     // A login may lead by way of the home tab to what it was for.
     if (isLeft && !this.test()) this.giveUp()
+  }
+
+  /** Who opens another screen meanwhile has begun something else; a login may still need its own. */
+  private followUnseen() {
+    const { shown, name, index } = this.router
+    this.waitsOn ??= shown
+    if (this.waitsOn === shown) return
+    this.waitsOn = undefined
+    if (name === 'login') this.place = index
+    else this.giveUp()
   }
 
   /** Nothing goes on any more. */

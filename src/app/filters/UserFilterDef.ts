@@ -65,6 +65,11 @@ export class UserFilterDef extends Filter {
     login.autoLoad()
   }
 
+  /** A login without a screen goes on, and then what was asked for opens. */
+  get isLoggingIn() {
+    return this.isUnseen && !this.partnerHost
+  }
+
   /** In edition "03" the partner app logs its user in; outside it the app does. */
   get partnerHost() {
     const isAsked = AppConfig.BRANCH_VERSION === '03' && this.memory('TOLK_WX_FLAG') !== '1'

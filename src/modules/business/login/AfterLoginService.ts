@@ -37,7 +37,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AccountAuthenticationService } from './AccountAuthenticationService'
-import type { LinkReply, LoginPurpose } from './login_records'
+import { LOGIN_SCREENS, type LinkReply, type LoginPurpose } from './login_records'
 import { LoginService } from './LoginService'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
@@ -79,8 +79,6 @@ const CONSULT_PUSHES: Record<string, string> = {
   34: 'countFollowUpToDoctorList',
   35: 'countCheckToDoctorList',
 }
-/** The screens of a login. */
-const LOGIN_SCREENS = ['login', 'regist_user', 'appointment_register', 'appointmentRegisterPassword']
 /** Nothing leads back to them, nor to those that ask who has come by a code or a message. */
 const PASSED_SCREENS = [
   ...LOGIN_SCREENS,
@@ -142,7 +140,10 @@ export class AfterLoginService {
 
   private chooseHospital(record: CurrentUserRecord) {
     const { login, launch } = this
-    if (login.isWeiXinReqFlag === 1) this.selectHospitalOfMessageLink(record)
+    if (this.isHospitalInUse) {
+      login.isQrcodeSkip = 0
+      login.getSelectCustomInfo()
+    } else if (login.isWeiXinReqFlag === 1) this.selectHospitalOfMessageLink(record)
     else if (login.isShortMesReqFlag === 1) this.selectHospitalOfReportLink()
     else if (login.purpose.booking || launch.hospitalFilterEnable === '0' || this.isHospitalOfGate)
       this.keepHospital(record)
@@ -154,6 +155,11 @@ export class AfterLoginService {
       login.isAutoPwdLogin = undefined
       login.getSelectCustomInfo()
     } else this.selectHospitalOfUser(record)
+  }
+
+  /** What the patient has begun meanwhile belongs to the hospital of now. */
+  private get isHospitalInUse() {
+    return this.login.hasMovedOn && !!this.current.hospital.id
   }
 
   /** What waits for the login was asked for in the hospital that the guest had chosen. */
@@ -261,6 +267,7 @@ export class AfterLoginService {
 
   private hospitalSelected() {
     this.selector.changeLaguage(true, this.appScope)
+    if (this.login.hasMovedOn) return
     const { hospitalID, businessType, wx_forward, pushType } = this.launch
     // A login by hand leads on once the patient is known: what was opened until then would be closed again.
     if (hospitalID && businessType === '0' && !this.login.isEntering) this.router.go(HOME)
@@ -357,7 +364,7 @@ export class AfterLoginService {
 
   /** The patient's card must be one of the hospital that is, or is about to be, the current one. */
   private get hospitalOfPatients() {
-    if (this.selector.hospitalIsOpen === 0) return this.current.hospital.id
+    if (this.selector.hospitalIsOpen === 0 || this.isHospitalInUse) return this.current.hospital.id
     return this.launchHospital || this.current.hospital.id || this.login.retUserInfo?.HOSPITAL_ID || ''
   }
 
@@ -398,7 +405,10 @@ export class AfterLoginService {
     const { wxForward, wxPushType } = login.wxParamObj
     const target = login.target ?? login.purpose.target
     login.target = undefined
-    if (isWeiXinReqFlag > 0 && wxForward === 'consult_doctor_list' && wxPushType) {
+    if (login.hasMovedOn) {
+      login.forgetLink()
+      login.afterLoginOperation()
+    } else if (isWeiXinReqFlag > 0 && wxForward === 'consult_doctor_list' && wxPushType) {
       login.isWeiXinReqFlag = 0
       this.openConsultDoctors()
     } else if (isWeiXinReqFlag === 1) {

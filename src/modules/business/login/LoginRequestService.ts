@@ -66,6 +66,7 @@ export class LoginRequestService {
     this.login.toLoginAfter = afterLogin
     this.login.onTestBtnBtnTap()
     this.outdateSilentLogin()
+    this.login.begin({ isSilent: false })
     this.requestLogin(credentials, kind, false)
   }
 
@@ -77,6 +78,7 @@ export class LoginRequestService {
   /** Gives what tells later whether the login still counts. */
   private beginSilentLogin() {
     this.outdateSilentLogin()
+    this.login.begin({ isSilent: true })
     this.login.silentLogin = 'running'
     // The callback of a login that the user gave up belongs to no other.
     this.login.toLoginAfter = undefined
@@ -242,7 +244,7 @@ export class LoginRequestService {
     if (!isSilent) return
     // Sent again with every start, a wrong secret would lock the account.
     if (!isDataBlank(reply.login_fail_count)) this.credentials.forgetSecret()
-    login.redirectToLoginPage()
+    if (!login.hasMovedOn) login.redirectToLoginPage()
   }
 
   private lock(seconds: number) {

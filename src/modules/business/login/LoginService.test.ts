@@ -87,6 +87,24 @@ describe('a silent login', () => {
     expect(app.router.name).toBe('home->MAIN_TAB')
   })
 
+  it.each<[string, string | null, 'refuse' | null, string, isIn: boolean]>([
+    ['opens what waits for it', null, null, 'messagecenter', true],
+    ['takes nobody away from what they have begun', 'schedule', null, 'schedule', true],
+    ['nor does one that is refused', 'schedule', 'refuse', 'schedule', false],
+  ])('%s', async (_, begun, fault, shown, isIn) => {
+    const remembered = { _app1: aesEncrypt(phone), _app2: aesEncrypt(pwd), userflag: true, pwdflag: true }
+    const stored = { ...remembered, hospitalInfo: { id: '2101' } }
+    const app = startTestApp({ path: '?wx_forward=home#/', stored })
+    setFault('login', fault)
+    app.router.go('messagecenter')
+    const gate = app.get('UserFilterDef')
+    expect([app.router.name, gate.isLoggingIn]).toEqual(['home->MAIN_TAB', true])
+    if (begun) app.router.goTo(begun)
+    expect(gate.isLoggingIn).toBe(!begun)
+    await app.pass(5000)
+    expect([app.router.name, app.get('Current').isLoggedIn]).toEqual([shown, isIn])
+  })
+
   it('counts no more once the user has logged out', async () => {
     const app = await start()
     await app.logIn(...byPassword)

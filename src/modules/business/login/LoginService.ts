@@ -10,7 +10,7 @@ import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/comm
 import type { HospitalSwitch } from '@/modules/business/hospital/HospitalSelectorService'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { Injector } from '@/screen_framework/injector'
-import type { Params, Router } from '@/screen_framework/router'
+import type { Params, Router, View } from '@/screen_framework/router'
 import type { RecordOf } from '@/screen_framework/states'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -20,6 +20,7 @@ import type { Timer } from '@/vumo_framework/VumoUtilsService'
 import { AccountAuthenticationService } from './AccountAuthenticationService'
 import { AfterLoginService } from './AfterLoginService'
 import { CredentialService } from './CredentialService'
+import { LOGIN_SCREENS } from './login_records'
 import type {
   LinkReply,
   LoginCredentials,
@@ -57,6 +58,9 @@ export class LoginService extends Live {
   autoLoginFlag?: number
   /** Whether a login without a screen is under way; a gate waits for it, but not for one that has failed. */
   silentLogin: 'none' | 'running' | 'failed' = 'none'
+  /** The patient has opened another screen since a login without one began: nothing takes its place. */
+  hasMovedOn = false
+  private waitsOn?: View | null
   hasNetRecord: Code | boolean = false
   IS_MDT_PATIENT: Code = 0
   MDT_AND_RPP: unknown = 'NONE'
@@ -103,6 +107,12 @@ export class LoginService extends Live {
   ) {
     super()
     appScope.listen({ on: LOGIN_ENDED, action: () => this.loginOff() })
+    router.onChangeDone((state) => {
+      if (this.waitsOn === undefined) return
+      // The start opens the first screen by itself.
+      this.waitsOn ??= router.shown
+      this.hasMovedOn ||= this.waitsOn !== router.shown && !LOGIN_SCREENS.includes(state)
+    })
   }
 
   /** What the login or the registration on show is for. */
@@ -212,6 +222,12 @@ export class LoginService extends Live {
     this.logOutNIM()
     this.logoutRongLian()
     this.hasNetRecord = false
+  }
+
+  /** A login begins: without a screen of its own it may lead on only from where the patient is now. */
+  begin({ isSilent }: { isSilent: boolean }) {
+    this.waitsOn = isSilent ? this.router.shown : undefined
+    this.hasMovedOn = false
   }
 
   /** Sends a login without a screen: its answer counts only while nobody else has logged in or out. */

@@ -88,6 +88,7 @@ export class SilentLoginService {
       const user = data?.loginUser
       if (isAccount(user)) return login.goToAutoLogin(user)
       login.silentLogin = 'failed'
+      if (login.hasMovedOn) return
       this.router.go('doctor_patient_relation')
       login.addRecord(launch)
     })
@@ -111,7 +112,7 @@ export class SilentLoginService {
       onSuccess: ({ success, message, data }) => {
         if (success) return onData(data)
         this.login.silentLogin = 'failed'
-        this.router.go(HOME)
+        if (!this.login.hasMovedOn) this.router.go(HOME)
         this.message.refused({ message })
       },
     })
@@ -131,6 +132,7 @@ export class SilentLoginService {
   messageAutoLogin({ userData }: LinkReply, route = '', hospitalId?: string) {
     const { login } = this
     if (!userData) return
+    login.begin({ isSilent: true })
     login.takeOverLogin(userData)
     const state = decodeLeniently(route)
     const onBack = () => void this.router.go('center->MAIN_TAB')
@@ -150,6 +152,7 @@ export class SilentLoginService {
 
   logInAndOpen(record: CurrentUserRecord, route = '', hospitalId?: string, opened?: Params) {
     const { login } = this
+    login.begin({ isSilent: true })
     login.takeOverLogin(record)
     login.target = { state: decodeLeniently(route), record: opened }
     if (hospitalId) login.handleSelectHos(record)

@@ -3,6 +3,9 @@ import type { SlotChoice } from '@/modules/business/appointment/booking'
 import type { Params } from '@/screen_framework/router'
 import type { Code, CurrentUserRecord } from '@/common/records'
 
+/** The screens of a login. */
+export const LOGIN_SCREENS = ['login', 'regist_user', 'appointment_register', 'appointmentRegisterPassword']
+
 /** What somebody logs in for; it goes along with them through a registration. */
 export interface LoginPurpose {
   /** The booking that waits to be confirmed. */
