@@ -3,7 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { PagedRows } from '@/common/PagedRows'
 import { noHospital } from '@/common/records'
-import { askAfresh } from '@/common/requests'
+import { askAfresh, BackgroundRequests } from '@/common/requests'
 import { Sending } from '@/common/Sending'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import type { ConnectOptions } from './HttpServiceBus'
@@ -42,6 +42,24 @@ function start(answer: unknown = {}) {
 
 const md5 = (text: string) => createHash('md5').update(text).digest('hex')
 const codeOf = (text: string) => md5(`${md5(text)}@@T`)
+
+it('asks for what nobody waits for one after the other', async () => {
+  const app = start()
+  app.server.mockClear()
+  const background = new BackgroundRequests()
+  const asked = () =>
+    app.server.mock.calls.map(([address]) => /x=\w+/.exec(String(address))?.[0]).filter(Boolean)
+  const ask = (url: string, x: number) =>
+    background.add(() => app.get('HttpServiceBus').connect({ url, params: { x }, showLoading: false }))
+  ask('a', 1)
+  background.add(() => {})
+  ask('a', 2)
+  ask('hangs', 3)
+  ask('a', 4)
+  expect(asked()).toEqual(['x=1'])
+  await app.pass(1000)
+  expect(asked()).toEqual(['x=1', 'x=2', 'x=3'])
+})
 
 it('signs the very text of a request', async () => {
   const { ask, server } = start()

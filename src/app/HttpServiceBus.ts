@@ -1,5 +1,5 @@
 import { isOn } from '@/common/flags'
-import { openRequest } from '@/common/requests'
+import { BackgroundRequests, openRequest } from '@/common/requests'
 import { attempt } from '@/screen_framework/exception'
 import type { Router } from '@/screen_framework/router'
 import {
@@ -69,6 +69,7 @@ export const isSilent = (reply: unknown) => {
 /** The one door to the servers. */
 export class HttpServiceBus {
   SHOW_LOADING_MODE: 'NORMAL' | 'NONE' | 'ALWAYS' = 'NORMAL'
+  private readonly background = new BackgroundRequests()
 
   constructor(
     private readonly messager: VumoMessagerService,
@@ -81,6 +82,11 @@ export class HttpServiceBus {
 
   setShowLoadingMode(mode: 'NORMAL' | 'NONE' | 'ALWAYS') {
     this.SHOW_LOADING_MODE = mode
+  }
+
+  /** For what nobody waits for: what `ask` requests leaves once nothing else of this kind is on its way. */
+  inBackground(ask: () => void) {
+    this.background.add(ask)
   }
 
   /** For one step after another: null when no answer came, or one that the result filter kept. */

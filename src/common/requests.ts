@@ -11,6 +11,8 @@ interface Wait {
   isFresh: boolean
   /** Nobody sees from the end alone that nothing came of it, as with a button. */
   isMute: boolean
+  /** No screen waits for it. */
+  isBackground: boolean
   onEnd: () => void
 }
 /** Who waits for the requests that leave now. */
@@ -34,9 +36,9 @@ function close(wait: Wait) {
 export function awaitRequests(
   ask: () => void,
   onEnd: () => void,
-  { isFresh = !!current?.isFresh, isMute = false } = {},
+  { isFresh = !!current?.isFresh, isMute = false, isBackground = false } = {},
 ) {
-  const wait = { open: 1, hasAsked: false, isFresh, isMute, onEnd }
+  const wait = { open: 1, hasAsked: false, isFresh, isMute, isBackground, onEnd }
   during(wait, ask)
   close(wait)
   return wait.hasAsked
@@ -47,6 +49,26 @@ export const askAfresh = (ask: () => void) => awaitRequests(ask, () => {}, { isF
 
 /** What is asked for now, the user asks for once more, and wants to hear when nothing comes of it. */
 export const isAskedAfresh = () => !!current?.isFresh
+
+/**
+ * For what nobody waits for: its requests leave one after the other. A browser holds few connections to a server, and
+ * while that hangs they must not all be taken when the patient taps.
+ */
+export class BackgroundRequests {
+  private readonly waiting: (() => void)[] = []
+  private isBusy = false
+
+  readonly add = (ask: () => void) => {
+    this.waiting.push(ask)
+    if (!this.isBusy) this.next()
+  }
+  private next() {
+    const ask = this.waiting.shift()
+    this.isBusy = !!ask
+    const hasAsked = ask && awaitRequests(ask, () => this.next(), { isFresh: false, isBackground: true })
+    if (ask && !hasAsked) this.next()
+  }
+}
 
 /** What has become of the requests of a screen. */
 class ScreenRequests extends Live {
@@ -66,7 +88,7 @@ export function requestsOf(view: View) {
 /** For the transport: a request that leaves for the screen of `view`. */
 export function openRequest(view: View | null) {
   const wait = current
-  const screen = view && requestsOf(view)
+  const screen = wait?.isBackground ? null : view && requestsOf(view)
   if (wait) {
     wait.open++
     wait.hasAsked = true

@@ -85,12 +85,14 @@ export class OperationMonitor {
   upload(records: OperationRecord[], time = 3000) {
     this.utils.delay({
       action: () =>
-        this.http.connect({
-          url: '/CloudManagement/operation/action/OperationRecordsActionC.jspx?',
-          type: 'POST',
-          params: { op: 'monitorRecords', monitorRecords: records },
-          showLoading: false,
-        }),
+        this.http.inBackground(() =>
+          this.http.connect({
+            url: '/CloudManagement/operation/action/OperationRecordsActionC.jspx?',
+            type: 'POST',
+            params: { op: 'monitorRecords', monitorRecords: records },
+            showLoading: false,
+          }),
+        ),
       time,
     })
   }

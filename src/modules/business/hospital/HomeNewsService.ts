@@ -2,6 +2,7 @@ import { Current } from '@/common/Current'
 import { AppConfig } from '@/app/AppConfig'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isCode, isOn, isSameId } from '@/common/flags'
 import type { KeepsPerson } from '@/common/person'
 import type { HospitalInfo, UrlInfoParams } from '@/common/records'
@@ -37,6 +38,7 @@ export class HomeNewsService extends Live implements KeepsPerson {
     private readonly current: Current,
     readonly notices: PopUpNotices,
     private readonly caches: CacheServiceBus,
+    private readonly http: HttpServiceBus,
     private readonly router: Router,
     private readonly appScope: AppScope,
     private readonly hospitals: HospitalService,
@@ -120,9 +122,11 @@ export class HomeNewsService extends Live implements KeepsPerson {
   loadMarketing() {
     const hospitalId = this.current.hospital.id
     this.pictureData = null
-    this.marketing.queryPMPicture(MARKETING_PAGE, 0, 2, (reply) => {
-      if (this.current.hospital.id === hospitalId) this.pictureData = this.marketing.pictureOf(reply)
-    })
+    this.http.inBackground(() =>
+      this.marketing.queryPMPicture(MARKETING_PAGE, 0, 2, (reply) => {
+        if (this.current.hospital.id === hospitalId) this.pictureData = this.marketing.pictureOf(reply)
+      }),
+    )
   }
 
   /** The photo of the logged-in user, and how many new posts the doctors have written. */
@@ -140,13 +144,15 @@ export class HomeNewsService extends Live implements KeepsPerson {
     const hasPatient = !!this.current.patient.USER_VS_ID
     const waits = AppConfig.BRANCH_VERSION === '00' && appScope.IS_SHELL_LOAD
     if (hasPatient && !waits) home.loadMessageNum()
-    home.getNetParams((...values) => {
-      const hasGroups = isOn(values[7])
-      this.storage.set(STORAGE_CACHE.PATIENTS_GROUP_SWITCH, hasGroups)
-      if (!hasPatient || !waits) return
-      if (hasGroups) this.groupMessages.loadUnreadMessageNum(undefined, 1800)
-      else home.loadMessageNum()
-    })
+    this.http.inBackground(() =>
+      home.getNetParams((...values) => {
+        const hasGroups = isOn(values[7])
+        this.storage.set(STORAGE_CACHE.PATIENTS_GROUP_SWITCH, hasGroups)
+        if (!hasPatient || !waits) return
+        if (hasGroups) this.groupMessages.loadUnreadMessageNum(undefined, 1800)
+        else home.loadMessageNum()
+      }),
+    )
   }
 
   private offerHelp() {
@@ -179,6 +185,7 @@ VumoModule()
     'Current',
     'PopUpNotices',
     'CacheServiceBus',
+    'HttpServiceBus',
     'Router',
     'AppScope',
     'HospitalService',
