@@ -19,6 +19,43 @@ for (const [name, address] of [
   })
 }
 
+test('a start script that does not arrive is said to be lost, and can be had', async ({ page }) => {
+  await page.route(/index-legacy/, (route) => route.abort())
+  await page.goto('/')
+  await expect(page.getByText('页面加载失败')).toBeVisible()
+  await page.unroute(/index-legacy/)
+  await page.getByRole('button', { name: '重新加载' }).click()
+  await expect(page.locator('#tabbar')).toBeVisible()
+})
+
+test('a link whose code does not arrive is said to be lost, and opens with the next try', async ({
+  page,
+}) => {
+  await page.route(/LaunchHandling/, (route) => route.abort())
+  await page.goto('/?wx_forward=hospital_selector#/')
+  await expect(page.getByText('链接未能打开')).toBeVisible()
+  await page.unroute(/LaunchHandling/)
+  await page.getByRole('button', { name: '重新加载' }).click()
+  await expect(page.locator('[data-state=hospital_selector]')).toBeVisible()
+})
+
+test('a new build on the server takes over on the way to the next screen', async ({ page, request }) => {
+  const html = await (await request.get('/')).text()
+  await page.goto('/?wx_forward=schedule#/')
+  await page.locator('[data-state]').first().waitFor()
+  // The scripts of the old build are gone until the page is loaded anew.
+  let isOld = true
+  page.on('request', (sent) => (isOld &&= !sent.isNavigationRequest()))
+  await page.route(/assets/, (route) =>
+    isOld ? route.fulfill({ contentType: 'text/html', body: html }) : route.continue(),
+  )
+  await page.route(/\?t=/, (route) =>
+    route.fulfill({ contentType: 'text/html', body: html.replace(/index-legacy/g, 'index-new') }),
+  )
+  await page.evaluate(() => (location.hash = '#/abouthelv'))
+  await expect(page.getByText('检查新版本')).toBeVisible()
+})
+
 test('the home tab has its frame and its picture before the app has come', async ({ page }) => {
   await page.route(/index-legacy/, () => {})
   await page.goto(fromFiles, { waitUntil: 'commit' })

@@ -6,7 +6,9 @@ import { setUp } from './app/environment'
 import { helvaranAppBootstrap } from './app/helvaranAppBootstrap'
 import { openToOthers } from './app/jsInterface'
 import { loadLaunch } from './app/late_launch'
+import { frameNotice } from './app/frame_notice'
 import { isOpenedByLink } from './app/launch_link'
+import { isLoadedAnew } from './app/new_build'
 import { followTextSize } from './app/text_size'
 import { PageHistory } from './screen_framework/browser_history'
 import { handleError } from './screen_framework/exception'
@@ -36,6 +38,19 @@ function start() {
   app.mount('#app')
   openToOthers()
 }
-// Whatever comes of the link, the app starts.
-if (isOpenedByLink()) void loadLate(loadLaunch).catch(handleError).then(start)
+const address = location.href
+/** The link stays in the address until then: the next try finds all of it. */
+function startWithoutLink(error: unknown) {
+  handleError(error)
+  start()
+  const text = injector
+    .get('VumoI18nService')
+    .get('commonText.linkLostTips', '链接未能打开，请检查网络后重试')
+  const reload = () => {
+    history.replaceState(history.state, '', address)
+    location.reload()
+  }
+  frameNotice.value = { text, reload }
+}
+if (isOpenedByLink() || isLoadedAnew()) void loadLate(loadLaunch).then(start, startWithoutLink)
 else start()

@@ -23,6 +23,7 @@ import { DeploymentConfig } from './DeploymentConfig'
 import { DOCTOR_STATES, FilterConfig } from './FilterConfig'
 import { HttpServiceBus } from './HttpServiceBus'
 import { launch } from './late_launch'
+import { takeNextScreen } from './new_build'
 import { DOCTOR_ROLE, tabStates } from './tabs'
 import '@/app/services/OperationMonitor'
 import '@/vumo_framework/directives/VumoOperationMonitorService'
@@ -102,8 +103,10 @@ export class BootstrapService {
     this.initMemoryCacheData()
     // Whatever a link says, the app starts.
     if (!location.href.includes('file:///') || isShellServer()) {
-      this.judgeHomePageUrl()
-      attempt(() => this.launch?.handleLaunchAddress())
+      const next = takeNextScreen()
+      if (next) this.router.startPath = next
+      else this.judgeHomePageUrl()
+      attempt(() => this.launch?.handleLaunchAddress(!!next))
     }
     this.initIFrameNestingListener()
     this.appScope.IS_SHELL_LOAD = true
@@ -222,7 +225,7 @@ export class BootstrapService {
     )
     language((service) => {
       service.updateRootScopeLangText()
-      service.checkLanguageSwitch()
+      this.http.inBackground(() => service.checkLanguageSwitch())
     })
     this.services.get('OperationMonitor').sendOperationRecordsOnStartUp()
     this.launch?.initInsurancePageUrl()
@@ -230,11 +233,11 @@ export class BootstrapService {
 
   /** Refreshes the regions and hospitals; `onDone` hears of the first hospital list only. */
   initCityData(onDone?: () => void) {
-    cities((service) => {
-      service.getProvinceListData(true)
-      service.getCityListData('0', WHOLE_COUNTRY, true)
-    })
     hospitals((service) => service.getHospitalListData(WHOLE_COUNTRY, WHOLE_COUNTRY, true, () => onDone?.()))
+    cities((service) => {
+      this.http.inBackground(() => service.getProvinceListData(true))
+      this.http.inBackground(() => service.getCityListData('0', WHOLE_COUNTRY, true))
+    })
   }
 
   prepareRootScope() {

@@ -77,9 +77,10 @@ export class LaunchHandlingService {
     return this.caches.getStorageCache()
   }
 
-  /** Decides where the app starts and who it starts for. */
-  handleLaunchAddress() {
-    this.forwardToUrl()
+  /** Decides where the app starts and who it starts for; `isOver`: the link has opened the app once already. */
+  handleLaunchAddress(isOver = false) {
+    if (isOver) this.keepChannel()
+    else this.forwardToUrl()
     const { params, appParams } = this.launch
     const isForward = location.href.includes('wx_forward')
     this.services.get('WebUrlParamsService').dealWithUrlParams({ ...(isForward ? params : appParams) })
@@ -108,6 +109,18 @@ export class LaunchHandlingService {
     if (params.isShortMessageUrl) this.shortMessageUrlToReportCtr(params)
     if (telephone) this.enterFromChannel(STORAGE_CACHE.TEL_USER_INFO, telephone, '/tel_appointment')
     if (insurance) this.enterFromChannel(STORAGE_CACHE.INSURANCE_USER_INFO, insurance, '/insurance_back_app')
+  }
+
+  /** The page was loaded anew on the way to another screen: of the link only the channel still counts. */
+  private keepChannel() {
+    const { params } = this.launch
+    const { id } = this.current.hospital
+    const hospital = params.hospitalID && id ? { hospitalID: id, hospitalId: id, HOSPITAL_ID: id } : {}
+    this.dealDataInfo({ ...params, ...hospital, wx_forward: 'home', pushType: undefined })
+    if (this.services.get('CredentialService').read()) return
+    // Who was logged in by one of these is so again.
+    if (this.storage.get(STORAGE_CACHE.TEL_USER_INFO)) this.router.startPath = '/tel_appointment'
+    if (this.storage.get(STORAGE_CACHE.INSURANCE_USER_INFO)) this.router.startPath = '/insurance_back_app'
   }
 
   private targetOf(launch: UrlInfoParams) {

@@ -6,8 +6,9 @@ import { screenLoader, type Template } from '@/screen_framework/loader'
 import { Overlays } from '@/screen_framework/overlays'
 import { Router } from '@/screen_framework/router'
 import { followScreens } from '@/screen_framework/scope'
-import { loadLate } from '@/screen_framework/late_code'
+import { followLosses, loadLate } from '@/screen_framework/late_code'
 import { AppScope } from '@/vumo_framework/AppScope'
+import { findNewBuild, loadAnewOnce, offerNewBuild } from './new_build'
 import { HOSPITAL_ROUTER_TABLE } from './routes/HOSPITAL_ROUTER_TABLE'
 
 // A component's file imports what it injects, so every screen brings its services along. The home tab, which
@@ -25,7 +26,17 @@ export function setUp(history: BrowserHistory, load = loadScreen) {
   const router: Router = new Router({
     injector,
     rootScope,
-    load,
+    load: (view) => {
+      const found = load(view)
+      if (!(found instanceof Promise)) return found
+      const { shown } = router
+      return found.catch(async (error) => {
+        const build = await findNewBuild()
+        // Who has gone elsewhere meanwhile may be writing there.
+        const isDone = build && router.shown === shown && loadAnewOnce(router, build)
+        return isDone ? new Promise<never>(() => {}) : Promise.reject(error)
+      })
+    },
     loadStates: (done) => {
       if (router.shown) return statesForUser(done)
       void loadLate(fetchScreens).then(done, () => {
@@ -40,6 +51,7 @@ export function setUp(history: BrowserHistory, load = loadScreen) {
   })
   router.states.register([HOSPITAL_ROUTER_TABLE])
   followScreens(router)
+  followLosses(() => void offerNewBuild(router))
   injector.provide('Injector', injector)
   injector.provide('AppScope', rootScope)
   injector.provide('Router', router)

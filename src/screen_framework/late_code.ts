@@ -20,6 +20,9 @@ if (System) {
   }
 }
 
+/** For whoever wants to hear of every script that does not arrive. */
+export const followLosses = (tell: () => void) => void askers.add(tell)
+
 function askAgain() {
   for (const retry of lost) retry()
   lost.clear()

@@ -1,0 +1,10 @@
+import { shallowRef } from 'vue'
+
+/** Why something that the patient has asked for does not come; `reload` mends it. */
+interface FrameNotice {
+  text: string
+  reload: () => void
+}
+
+/** Stands below the screen until another one opens: nothing is covered, and what was typed stays. */
+export const frameNotice = shallowRef<FrameNotice | null>(null)

@@ -1,0 +1,119 @@
+import { nextTick } from 'vue'
+import { isCode } from '@/common/flags'
+import { injector } from '@/screen_framework/injector'
+import type { Params, Router } from '@/screen_framework/router'
+import type { State, StateName } from '@/screen_framework/states'
+import type { PayOrder } from '@/modules/business/payment/pay_order'
+import '@/vumo_framework/VumoI18nService'
+import { frameNotice } from './frame_notice'
+
+/** Where the page goes on once it has been loaded anew. */
+const NEXT_SCREEN = 'nextScreen'
+/** The build for which it was loaded anew: a stale copy of the page must not have it do so for ever. */
+const LOADED_FOR = 'loadedFor'
+const PATIENCE = 10_000
+
+const startScriptOf = (page: Document) =>
+  page.getElementById('vite-legacy-entry')?.getAttribute('data-src') ?? null
+
+let search: Promise<string | null> | null = null
+
+/** The start script of a build that has taken this one's place on the server; null as well while nobody can say. */
+export function findNewBuild() {
+  search ??= askServer()
+    .catch(() => null)
+    .finally(() => (search = null))
+  return search
+}
+
+async function askServer() {
+  const own = startScriptOf(document)
+  if (!own || !navigator.onLine || !location.protocol.startsWith('http')) return null
+  const stop = new AbortController()
+  const timer = setTimeout(() => stop.abort(), PATIENCE)
+  try {
+    // Some caches keep a page whatever the request says, but not under an address that they have never seen.
+    const reply = await fetch(`${location.pathname}?t=${Date.now()}`, {
+      cache: 'no-store',
+      signal: stop.signal,
+    })
+    const there = startScriptOf(new DOMParser().parseFromString(await reply.text(), 'text/html'))
+    return there === own ? null : there
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+const RECORDS = 'appointment_regist_list'
+/** Where the patient finds what these screens show, once the record that they were opened with is gone. */
+const FOUND_AT: { [N in StateName]?: StateName | ((record: Params) => StateName | undefined) } = {
+  appointment_result: RECORDS,
+  appointment_regist_detil: RECORDS,
+  video_interrogation: RECORDS,
+  purchase_medince: RECORDS,
+  // A booking that waits for its money stands among the records; a bill where it was chosen.
+  payOrder: ({ payData }) => (isCode((payData as PayOrder).flag, 1, 2, 3, 4) ? RECORDS : undefined),
+  rush_clinic_success: 'rush_clinic_record_list_new',
+  rush_clinic_detail: 'rush_clinic_record_list_new',
+  waiting_for_payment_detail: 'rush_clinic_record_list_new',
+  vip_appoint_detail: 'vip_appoint_record',
+  clinicPaid: 'clinicPaid',
+  perpaid_record: 'perpaid_record',
+  patient_card_records: 'patient_card_records',
+  recharge_records: 'recharge_records',
+}
+
+const isBare = (state: State, record: Params) =>
+  Object.entries(record).every(
+    ([name, value]) => value === undefined || name === 'onBack' || value === state.params[name],
+  )
+
+/** The present screen, or the nearest one behind it that is something without a record. */
+export function screenAfterReload({ entries, index }: Pick<Router, 'entries' | 'index'>): string {
+  for (const { state, record } of entries.slice(0, index + 1).reverse()) {
+    const found = FOUND_AT[state.name as StateName]
+    const name = typeof found === 'function' ? found(record) : found
+    if (name) return name
+    if (isBare(state, record)) return state.name
+  }
+  return 'home->MAIN_TAB'
+}
+
+let isLeaving = false
+
+/** Loads the page anew and goes on where the patient is. */
+function loadAnew(router: Router) {
+  isLeaving = true
+  sessionStorage.setItem(NEXT_SCREEN, router.states.get(screenAfterReload(router))!.address)
+  location.reload()
+}
+
+/** The same for a screen that has nothing to lose; false when that has not helped before. */
+export function loadAnewOnce(router: Router, build: string) {
+  if (sessionStorage.getItem(LOADED_FOR) === build) return false
+  sessionStorage.setItem(LOADED_FOR, build)
+  loadAnew(router)
+  return true
+}
+
+/** For code within a screen: only the patient knows whether what they have typed may go. */
+export async function offerNewBuild(router: Router) {
+  const { shown } = router
+  if (!(await findNewBuild())) return
+  // A screen that did not come at all has had its turn by then.
+  await nextTick()
+  if (isLeaving || router.shown !== shown) return
+  const text = injector
+    .get('VumoI18nService')
+    .get('commonText.newBuildTips', '应用已更新，重新加载后即可继续')
+  frameNotice.value = { text, reload: () => loadAnew(router) }
+}
+
+export const isLoadedAnew = () => !!sessionStorage.getItem(NEXT_SCREEN)
+
+/** Its address; null after any other start. */
+export function takeNextScreen() {
+  const address = sessionStorage.getItem(NEXT_SCREEN) as string | null
+  sessionStorage.removeItem(NEXT_SCREEN)
+  return address
+}
