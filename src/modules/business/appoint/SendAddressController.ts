@@ -12,7 +12,7 @@ export class SendAddressController extends Scope {
   constructor(service: SendAddressService, current: Current) {
     super()
     this.addressData = new LoadedRecord(
-      'todo',
+      'hospital',
       (onReply, onError) =>
         service.queryAddress(current.hospital.id, '', (data) => onReply({ success: true, data }), onError),
       { empty: textsOf('send_address')('notEmptyaddress', '暂无配送范围！') },

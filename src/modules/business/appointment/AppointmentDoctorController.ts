@@ -46,7 +46,7 @@ const { DEPT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
 export class AppointmentDoctorController extends Scope {
   /** Nothing when the screen was opened by its address alone. */
   department: DeptRecord | undefined
-  readonly doctors = new PagedRows<FoundDoctor>('todo', (page, answer) => this.load(page, answer), {
+  readonly doctors = new PagedRows<FoundDoctor>('opened', (page, answer) => this.load(page, answer), {
     size: PAGE,
   })
   /** What the server said beside the doctors. */

@@ -79,7 +79,7 @@ export class AppointmentDoctorInfoController extends Scope {
     this.follow = part<DoctorFollow>('DoctorFollow')
     this.watch = part<SlotWatch>('SlotWatch')
     this.posts = part<DoctorPosts>('DoctorPosts')
-    this.reviews = new PagedRows('todo', (page, answer) => suggestions.loadData(this.key, page, answer), {
+    this.reviews = new PagedRows('opened', (page, answer) => suggestions.loadData(this.key, page, answer), {
       size: REVIEWS_PER_PAGE,
     })
 
@@ -120,7 +120,7 @@ export class AppointmentDoctorInfoController extends Scope {
     // Whoever comes back later may have been at another hospital.
     this.opened.doctorInfo!.HOSPITAL_ID ||= this.current.hospital.id
     if (this.doctor) this.doctor.load()
-    else this.doctor = new LoadedRecord('todo', (...answer) => this.loadDoctor(...answer))
+    else this.doctor = new LoadedRecord('opened', (...answer) => this.loadDoctor(...answer))
 
     const { activeTab = SCHEDULE, isFollowed = false } = this.opened
     if (activeTab !== this.askedTab) this.activeTab = this.askedTab = activeTab

@@ -32,7 +32,7 @@ export class FeaturesDeptController extends Scope {
     // Who has been at another hospital since comes back to the one of these departments.
     listeners.regist({ when: 'AFTER_ENTER', direction: 'back', action: () => hospitals.openIn(id, () => {}) })
     this.allFeaturesData = new LoadedRecord(
-      'todo',
+      'opened',
       (...answer) => service.queryAllFeaturesDeptData(id, ...answer),
       { empty: textsOf('features_dept')('empty', '该医院暂无特色科室') },
     )

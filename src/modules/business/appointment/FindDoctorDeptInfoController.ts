@@ -26,7 +26,7 @@ export class FindDoctorDeptInfoController extends Scope {
   ) {
     super()
     this.opened = router.opened('find_doctor_dept_info')
-    this.groupDept = new LoadedRecord('todo', (...answer) => service.queryGroupDeptByCity(...answer), {
+    this.groupDept = new LoadedRecord('everybody', (...answer) => service.queryGroupDeptByCity(...answer), {
       empty: textsOf('appointment')('noKinds', '该地区暂无可预约的科室'),
     })
   }

@@ -31,7 +31,7 @@ const SHOWN = 10
 
 /** The doctors of one kind of department in all hospitals of a city. */
 export class FindDoctorListController extends Scope {
-  readonly doctors = new PagedRows<FoundDoctor>('todo', (page, answer) =>
+  readonly doctors = new PagedRows<FoundDoctor>('everybody', (page, answer) =>
     this.service.findDoctorData(this.search, page, answer, (rows) => this.keepHospitals(rows)),
   )
   readonly daysToChoose = daysToChoose()
@@ -133,8 +133,7 @@ export class FindDoctorListController extends Scope {
     this.searchAnew()
   }
   private searchAnew() {
-    this.doctors.rows = []
-    this.doctors.load()
+    this.doctors.loadOther()
     this.page.toTop()
   }
   /** All to choose from, whichever is chosen now; some servers begin with a row for all of them. */

@@ -8,7 +8,7 @@ it("a doctor's posts come page by page and show who has praised and commented", 
   const app = await startAtHospital()
   const doctor = { hospitalId: '2101', deptCode: '210101', doctorCode: '2101011' }
   const posts = new PagedRows<DoctorDynamic>(
-    'todo',
+    'account',
     (page, answer) => app.get('AppointmentDoctorActionService').getDoctorAction(doctor, page, answer),
     POSTS,
   )

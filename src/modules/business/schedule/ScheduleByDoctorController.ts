@@ -34,7 +34,7 @@ export class ScheduleByDoctorController extends Scope {
     super()
     this.deptData = router.opened('schedule_bydoctor').deptData ?? {}
     this.doctorSchedule = new LoadedRecord(
-      'todo',
+      'opened',
       (onReply, onError) =>
         service.querySchedule(
           this.deptData.DEPT_CODE,

@@ -45,7 +45,7 @@ export class TieredMedicalController extends Scope {
     this.opened = router.opened(STATE)
     this.opened.REFERRAL_REG_ID ??= selector.regId
     this.executeData = new LoadedRecord(
-      'todo',
+      'opened',
       (...answer) => service.executeHosOfReferral(this.hospital.id, ...answer),
       { empty: textsOf(STATE)('empty', '该医院暂无转诊合作医院') },
     )

@@ -62,7 +62,7 @@ export class ConsultOffers extends Scope {
   load() {
     this.checkPatient()
     if (this.consultation) return this.consultation.load()
-    this.consultation = new LoadedRecord('todo', (onReply, onError) =>
+    this.consultation = new LoadedRecord('opened', (onReply, onError) =>
       this.offers.getDoctorConsultationData(
         this.screen.key,
         ({ success, message, data }) => onReply({ success, message, data: data?.doctorVo }),

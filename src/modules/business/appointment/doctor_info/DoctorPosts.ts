@@ -37,7 +37,7 @@ export class DoctorPosts extends Scope {
     protected readonly service: ConsultDoctorMainService,
   ) {
     super()
-    this.doctorActionList = new PagedRows('todo', (page, answer) => this.loadPosts(page, answer), POSTS)
+    this.doctorActionList = new PagedRows('account', (page, answer) => this.loadPosts(page, answer), POSTS)
   }
 
   protected loadPosts(page: number, answer: PageAnswer<DoctorDynamic>) {

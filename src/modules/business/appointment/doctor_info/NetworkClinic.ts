@@ -48,8 +48,8 @@ export class NetworkClinic extends Scope {
   }
 
   load() {
-    // Never what is known of another patient.
-    this.clinic = new LoadedRecord('todo', (onReply) => {
+    if (this.clinic) return this.clinic.loadOther()
+    this.clinic = new LoadedRecord('patient', (onReply) => {
       const { pageData, key } = this.screen
       const { user, patient } = this.current
       const person = { USER_ID: user.USER_ID, USER_VS_ID: patient.USER_VS_ID }

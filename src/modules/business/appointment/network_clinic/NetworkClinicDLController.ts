@@ -27,7 +27,7 @@ export class NetworkClinicDLController extends Scope {
     const isFromHome = router.behind === 'home->MAIN_TAB'
     const { hospitalId = isFromHome ? current.hospital.id : undefined } = router.opened('network_clinic_dl')
     this.doctors = new LoadedRecord(
-      'todo',
+      'opened',
       (onReply, onError) => service.getDoctorListByClinic(hospitalId, onReply, onError),
       { empty: textsOf('network_clinic_dl')('none', '暂无网络门诊医生') },
     )
