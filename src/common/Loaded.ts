@@ -1,6 +1,6 @@
 import { injector } from '@/screen_framework/injector'
 import { Live } from '@/screen_framework/scope'
-import { followOwner, type Owner, type Question } from './owner'
+import { type Asked, followOwner, type Owner } from './owner'
 import { isAskedAfresh } from './requests'
 
 /** What `ScreenState` shows. */
@@ -12,7 +12,7 @@ export interface Status {
 
 export interface LoadedOptions {
   /** What it is asked with: what is on show never answers another question. */
-  question?: Question<object>
+  question?: Asked
   /** What the screen has made of it goes with it. */
   onClear?: () => void
 }

@@ -61,11 +61,18 @@ export function followOwner(owner: Owner, { forget, load }: { forget: () => void
   if (!getCurrentScope()) screen.onEnd(() => stops.forEach((stop) => stop()))
 }
 
+/** What a record is asked with. */
+export interface Asked {
+  readonly fields: object
+  /** Keeps nothing that is about somebody else by now. */
+  forgetOthers(): void
+}
+
 /**
  * Numbers and cards to ask with, typed, picked or handed over. They know whose they are, also on the way from screen
  * to screen: a record that is asked with them empties them when they are about somebody before.
  */
-export class Question<T extends object> extends Live {
+export class Question<T extends object> extends Live implements Asked {
   fields: Partial<T>
   private isOwn: () => boolean
 
@@ -78,10 +85,32 @@ export class Question<T extends object> extends Live {
     this.isOwn = markOf(owner)
   }
 
-  /** Keeps nothing that is about somebody else by now. */
   forgetOthers() {
     if (this.isOwn()) return
     this.isOwn = markOf(this.owner)
     this.fields = {}
+  }
+}
+
+const WHOSE = Symbol('whose')
+
+/**
+ * The record that a screen was opened with as its question: it says whose the named fields are. They go when that
+ * is somebody before, also where the screen is built again.
+ */
+export function openedQuestion<T extends object>(
+  opened: T,
+  names: (keyof T)[],
+  owner: Owner = 'person',
+): Asked {
+  const record: T & { [WHOSE]?: () => boolean } = opened
+  record[WHOSE] ??= markOf(owner)
+  return {
+    fields: record,
+    forgetOthers() {
+      if (record[WHOSE]?.()) return
+      record[WHOSE] = markOf(owner)
+      for (const name of names) delete record[name]
+    },
   }
 }

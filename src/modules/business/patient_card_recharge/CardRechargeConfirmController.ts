@@ -1,7 +1,9 @@
 import { Current } from '@/common/Current'
 import type { FieldName } from '@/common/field_names'
 import { isCode } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
 import { isAmount } from '@/common/money'
+import { openedQuestion } from '@/common/owner'
 import type { CardInfo } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -34,7 +36,14 @@ export class CardRechargeConfirmController extends Scope {
   ) {
     super()
     this.opened = router.opened(STATE)
-    this.show()
+    const found = openedQuestion(this.opened, ['rechargeInfo', 'cardParams', 'lastPayData'])
+    const forget = () => {
+      found.forgetOthers()
+      this.rechargeAmount = ''
+      this.show()
+    }
+    followPerson(this, { forget })
+    forget()
   }
 
   get info() {

@@ -20,7 +20,7 @@ export class CardRefunds extends Live {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.rows = new LoadedRecord('todo', (onReply, onError) => service.getRefund(onReply, onError), {
+    this.rows = new LoadedRecord('person', (onReply, onError) => service.getRefund(onReply, onError), {
       empty: textsOf('patient_card_records')('noRefund', '暂无退费记录'),
     })
   }

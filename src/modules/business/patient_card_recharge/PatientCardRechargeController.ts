@@ -3,6 +3,7 @@ import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Amount } from '@/common/money'
+import { openedQuestion } from '@/common/owner'
 import type { CardInfo } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -39,34 +40,38 @@ export class PatientCardRechargeController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    const { rechargeInfo, emptyText } = router.opened(STATE)
-    let known: RechargeModule | undefined =
-      rechargeInfo || emptyText ? { rechargeInfo, emptyText } : undefined
-    let isSame = current.mark('user', 'patient', 'hospital')
-    this.module = new LoadedRecord('todo', (onReply, onError) => {
-      const { tempCard } = this
-      const take = ({ rechargeInfo, emptyText }: RechargeModule) => {
+    const opened = router.opened(STATE)
+    let isFirst = true
+    this.module = new LoadedRecord(
+      'person',
+      (onReply, onError) => {
+        const { tempCard } = this
+        const take = ({ rechargeInfo, emptyText }: RechargeModule) => {
+          if (!onReply({ success: !!rechargeInfo, message: emptyText, data: rechargeInfo })) return
+          if (rechargeInfo) this.show(rechargeInfo)
+          if (tempCard) this.queryBalance(1)
+        }
+        if (isFirst && (opened.rechargeInfo || opened.emptyText)) take(opened)
+        else service.getModuleFor(STATE, take, onError, tempCard)
+        isFirst = false
+        this.tempCard = undefined
+      },
+      {
         // The card of the one before is not to be topped up for the next.
-        if (!onReply({ success: !!rechargeInfo, message: emptyText, data: rechargeInfo })) return
-        if (rechargeInfo) this.show(rechargeInfo)
-        if (tempCard) this.queryBalance(1)
-      }
-      if (known) take(known)
-      else service.getModuleFor(STATE, take, onError, tempCard)
-      known = this.tempCard = undefined
-    })
+        question: openedQuestion(opened, ['rechargeInfo', 'emptyText']),
+        onClear: () => {
+          this.card = new RechargeCard()
+          this.forgetRest()
+        },
+      },
+    )
     listeners.regist({
       when: 'ENTER',
       direction: 'back',
       action: () => {
-        if (isSame()) {
-          // What was on the card before a payment would look as if the money had not come.
-          this.forgetRest()
-          return this.queryBalance(1)
-        }
-        isSame = current.mark('user', 'patient', 'hospital')
-        this.module.data = null
-        this.module.load()
+        // What was on the card before a payment would look as if the money had not come.
+        this.forgetRest()
+        this.queryBalance(1)
       },
     })
   }

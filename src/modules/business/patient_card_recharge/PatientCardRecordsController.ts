@@ -52,7 +52,7 @@ export class PatientCardRecordsController extends Scope {
         ({ state, record }) => state.name === 'patient_card_recharge' && record.fromHospital,
       ),
     }
-    this.records = new PagedRows('todo', (page, answer) =>
+    this.records = new PagedRows('person', (page, answer) =>
       service.queryChargeRecord(page, this.records.rows.length, where, answer),
     )
     this.refunds = new CardRefunds(refunds, router, message)

@@ -1,4 +1,6 @@
+import { followPerson } from '@/common/follow_person'
 import { exact, money } from '@/common/money'
+import { openedQuestion } from '@/common/owner'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -10,7 +12,7 @@ import { PatientCardRefundService, type RefundableInfo } from './PatientCardRefu
 
 /** Asks for the money on a card. */
 export class PatientCardRefundController extends Scope {
-  readonly info?: RefundableInfo
+  private readonly opened: { rechargeInfo?: RefundableInfo }
   readonly refunds: CardRefunds
   readonly sending = new Sending()
 
@@ -20,10 +22,16 @@ export class PatientCardRefundController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.info = router.opened('patient_card_refund').rechargeInfo
+    this.opened = router.opened('patient_card_refund')
+    const found = openedQuestion(this.opened, ['rechargeInfo'])
+    found.forgetOthers()
+    followPerson(this, { forget: () => found.forgetOthers() })
     this.refunds = new CardRefunds(service, router, message)
   }
 
+  get info() {
+    return this.opened.rechargeInfo
+  }
   private get hasMoney() {
     return !!exact(this.info?.TOTAL_AMOUNT)?.gt(0)
   }

@@ -1,5 +1,6 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
+import { openedQuestion } from '@/common/owner'
 import type { CardInfo } from '@/common/records'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -30,9 +31,10 @@ export class RechargeRecordsController extends Scope {
     service: RechargeRecordsService,
   ) {
     super()
-    const { card, fromPayOrder } = router.opened('recharge_records')
+    const opened = router.opened('recharge_records')
+    const { fromPayOrder } = opened
     this.records = new LoadedRecord(
-      'todo',
+      'person',
       (onReply, onError) =>
         service.queryChargeRecord(
           (reply) => {
@@ -40,9 +42,12 @@ export class RechargeRecordsController extends Scope {
             onReply(reply)
           },
           onError,
-          card,
+          opened.card,
         ),
-      { empty: textsOf('recharge_record')('emptyText', '暂无充值记录') },
+      {
+        empty: textsOf('recharge_record')('emptyText', '暂无充值记录'),
+        question: openedQuestion(opened, ['card']),
+      },
     )
     // Past the payment, to the top-up.
     onBack(() => (fromPayOrder && router.behind === 'payOrder' ? router.back(2) : leaveScreen()))

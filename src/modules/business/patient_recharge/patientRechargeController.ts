@@ -6,6 +6,7 @@ import type { FieldName } from '@/common/field_names'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { isAmount } from '@/common/money'
+import { openedQuestion } from '@/common/owner'
 import type { CardInfo } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -29,7 +30,6 @@ export class PatientRechargeController extends Scope {
   /** The one that gets the money. */
   readonly card = new RechargeCard()
   AMOUNT = ''
-  private isSame: () => boolean
 
   constructor(
     private readonly router: Router,
@@ -43,32 +43,36 @@ export class PatientRechargeController extends Scope {
     private readonly monitor: OperationMonitor,
   ) {
     super()
-    const { permission, prompt, emptyText } = router.opened(STATE)
-    let known = permission || emptyText ? { permission, prompt, emptyText } : undefined
-    this.isSame = current.mark('user', 'patient', 'hospital')
-    this.module = new LoadedRecord('todo', (onReply, onError) => {
-      const take = (data: RechargePermission) =>
-        onReply({ success: !!data.permission, message: data.emptyText, data })
-      if (known) take(known)
-      else recharge.getModuleFor(STATE, take, onError)
-      known = undefined
-    })
+    const opened = router.opened(STATE)
+    let isFirst = true
+    this.module = new LoadedRecord(
+      'person',
+      (onReply, onError) => {
+        const take = (data: RechargePermission) =>
+          onReply({ success: !!data.permission, message: data.emptyText, data })
+        if (isFirst && (opened.permission || opened.emptyText)) take(opened)
+        else recharge.getModuleFor(STATE, take, onError)
+        isFirst = false
+      },
+      {
+        question: openedQuestion(opened, ['permission', 'prompt', 'emptyText']),
+        onClear: () => {
+          this.AMOUNT = ''
+          this.card.offer([])
+          this.card.CARD_SHOW = ''
+        },
+      },
+    )
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
   }
 
   private enter() {
     this.shareBalanceRule()
-    const isOther = !this.isSame()
-    if (isOther || this.router.ahead === 'payOrder') {
+    if (this.router.ahead === 'payOrder') {
       this.AMOUNT = ''
       this.module.data = null
       this.module.load()
     }
-    if (isOther) {
-      this.card.offer([])
-      this.card.CARD_SHOW = ''
-    }
-    this.isSame = this.current.mark('user', 'patient', 'hospital')
     this.service.queryCardInfo(
       this.current.whileSame((cards) => {
         this.card.offer(cards)

@@ -1,6 +1,5 @@
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
-import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -32,7 +31,7 @@ export class ApplyCashController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.account = new LoadedRecord('todo', (onReply, onError) =>
+    this.account = new LoadedRecord('account', (onReply, onError) =>
       service.getRecord((reply) => {
         // The records of last time stay in sight: a refusal would go unnoticed.
         if (!reply.success && this.account?.data) message.refused(reply)
@@ -40,7 +39,6 @@ export class ApplyCashController extends Scope {
       }, onError),
     )
     const load = () => this.account.load()
-    followPerson(this, { forget: () => this.account.clear(), load })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: load })
   }
 

@@ -34,7 +34,7 @@ export class PhoneFeeRechargeController extends Scope {
   ) {
     super()
     this.AMOUNT = router.opened('phone_fee_charging').AMOUNT
-    this.page = new LoadedRecord('todo', (onReply, onError) =>
+    this.page = new LoadedRecord('account', (onReply, onError) =>
       service.getPageInitData((reply) => {
         if (onReply(reply) && reply.data) this.amount = String(reply.data.DEFAULT_SELECTED ?? '')
       }, onError),

@@ -27,7 +27,10 @@ export class ClinicPaidController extends PaidScreen {
     private readonly message: VumoMessageService,
     private readonly patients: CommPatientDetailService,
   ) {
-    super(router.opened('clinicPaid'), service, { router, current, listeners, authentication }, 'clinicPaid')
+    const query = router.opened('clinicPaid')
+    const services = { router, current, listeners, authentication }
+    const isOfCurrent = !query.isAllHospital && !query.hospitalId
+    super(query, service, services, 'clinicPaid', isOfCurrent ? 'person' : 'patient')
   }
 
   /** Whose bills these are; no name for those of all. */

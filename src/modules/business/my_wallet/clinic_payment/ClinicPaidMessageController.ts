@@ -25,7 +25,7 @@ export class ClinicPaidMessageController extends Scope {
   ) {
     super()
     const { params = {}, rows } = router.opened('clinic_paid_message')
-    this.paidList = new LoadedRecord('todo', (onReply, onError) => {
+    this.paidList = new LoadedRecord('opened', (onReply, onError) => {
       const show = (data: PaidInfo[]) => onReply({ success: true, data })
       if (rows) return show(rows)
       return service.loadPaidRecord(params, {

@@ -31,7 +31,7 @@ export class ClinicPaymentController extends ToPayScreen {
     const query = router.opened('clinicPayment')
     query.fromHospitalView = router.behind === 'home->MAIN_TAB' ? '1' : undefined
     const services = { router, current, message, listeners, authentication }
-    super(query, service, services, 'clinicPayment', false)
+    super(query, service, services, 'clinicPayment', false, 'person')
   }
 
   /** Of one bill the insurance's share is taken off. */

@@ -36,7 +36,7 @@ export class ClinicPaymentReviseController extends ReviseScreen {
     // The hospital that is shown is the one asked for, however often.
     query.HOSPITALID_TREE ??= current.hospital.id
     const services = { router, current, message, listeners, authentication }
-    super(query, service, services, 'clinic_payment_revise', true)
+    super(query, service, services, 'clinic_payment_revise', true, 'patient')
   }
 
   /** Who came by a QR code asks for the bills of that hospital alone. */

@@ -45,7 +45,7 @@ export class PaidRecordController extends Scope {
   ) {
     super()
     const { params = {} } = router.opened(STATE)
-    this.record = new LoadedRecord('todo', (onReply, onError) =>
+    this.record = new LoadedRecord('opened', (onReply, onError) =>
       service.loadPaidRecord(params, {
         onBill: (data) => {
           if (onReply({ success: true, data })) this.ticked = []

@@ -1,6 +1,7 @@
 import type { Current } from '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
+import { openedQuestion, type Owner } from '@/common/owner'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -24,38 +25,37 @@ export abstract class PaidScreen extends Scope {
   /** The row that can be read without leaving the list. */
   opened: PaidRow | null = null
   isPulled = false
-  private isSameQuestion: () => boolean
-  private question = ''
 
   constructor(
     readonly query: PaidQuery,
     service: ClinicPaidService,
     protected readonly services: PaidServices,
     readonly state: 'clinicPaid' | 'clinicPaidHos',
+    owner: Owner,
   ) {
     super()
-    const { router, current, listeners } = services
-    this.isSameQuestion = current.mark('user', 'patient', 'hospital')
+    const { router, listeners } = services
     let wait = ['payOrder', 'webPay'].includes(router.behind ?? '') ? UNTIL_PAID : 0
-    this.paid = new LoadedRecord('todo', (onReply, onError) => {
-      if (!this.isSameQuestion()) this.forget()
-      const question = JSON.stringify(this.query)
-      if (this.question && question !== this.question) this.paid.data = null
-      this.question = question
-      const load = () =>
-        service.loadData(
-          this.query,
-          (bills, message) => {
-            if (!onReply({ success: !!bills, message, data: bills })) return
-            if (bills) this.show(bills)
-            else this.paid.data = null
-          },
-          onError,
-        )
-      if (wait) setTimeout(load, wait)
-      else load()
-      wait = 0
-    })
+    const question = openedQuestion(query, ['queryObj', 'PHONE_NUMBER'], owner)
+    this.paid = new LoadedRecord(
+      owner,
+      (onReply, onError) => {
+        const load = () =>
+          service.loadData(
+            this.asked,
+            (bills, message) => {
+              if (!onReply({ success: !!bills, message, data: bills })) return
+              if (bills) this.show(bills)
+              else this.paid.data = null
+            },
+            onError,
+          )
+        if (wait) setTimeout(load, wait)
+        else load()
+        wait = 0
+      },
+      { question },
+    )
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.paid.load() })
     // Behind a payment lies what was paid, not its payment screen.
     onBack(() => {
@@ -65,10 +65,9 @@ export abstract class PaidScreen extends Scope {
     })
   }
 
-  protected forget() {
-    this.isSameQuestion = this.services.current.mark('user', 'patient', 'hospital')
-    this.paid.data = null
-    this.query.queryObj = undefined
+  /** With what the page adds to the question that it was opened with. */
+  protected get asked() {
+    return this.query
   }
   protected show({ rows }: PaidBills) {
     this.opened = rows[0] ?? null

@@ -16,7 +16,7 @@ export abstract class ReviseScreen extends ToPayScreen {
   }
   /** Whose bills these are. */
   get hospital() {
-    const { HOSPITALID_TREE: id, hospitalName } = this.query
+    const { HOSPITALID_TREE: id, hospitalName } = this.asked
     const { LOGO_PHOTO, HOSPITAL_NAME } = knownHospital(id) ?? {}
     return { logo: LOGO_PHOTO, name: hospitalName ?? HOSPITAL_NAME ?? this.services.current.hospital.name }
   }

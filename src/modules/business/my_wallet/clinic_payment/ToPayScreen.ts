@@ -3,6 +3,7 @@ import { Countdowns } from '@/common/Countdown'
 import type { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { openedQuestion, type Owner } from '@/common/owner'
 import { textsOf } from '@/common/text'
 import { Sending } from '@/common/Sending'
 import type { Router } from '@/screen_framework/router'
@@ -48,10 +49,8 @@ export abstract class ToPayScreen extends Scope {
   readonly sending = new Sending()
   readonly insurance: InsuranceTexts
   protected readonly text: ReturnType<typeof textsOf>
-  private isSameQuestion: () => boolean
   /** What the list shows was ordered, and may be paid by now. */
   private isOrdered = false
-  private question = ''
 
   constructor(
     readonly query: BillQuery,
@@ -60,9 +59,10 @@ export abstract class ToPayScreen extends Scope {
     texts: 'clinicPayment' | 'clinic_payment_revise',
     /** Bills of different days are not paid together. */
     private readonly isOfOneDay: boolean,
+    owner: Owner,
   ) {
     super()
-    const { current, listeners, message } = services
+    const { listeners, message } = services
     this.text = textsOf(texts)
     this.insurance = new InsuranceTexts(texts)
     this.choice = new BillChoice({
@@ -80,24 +80,28 @@ export abstract class ToPayScreen extends Scope {
         }),
     })
     service.tips = ''
-    this.isSameQuestion = current.mark('user', 'patient', 'hospital')
-    this.toPay = new LoadedRecord('todo', (onReply, onError) => {
-      if (!this.isSameQuestion()) this.forget()
-      // Bills of another hospital or number are not to be paid meanwhile.
-      const question = JSON.stringify(this.query)
-      if (this.question && question !== this.question) this.toPay.data = null
-      this.question = question
-      service.loadData(
-        this.query,
-        (toPay, text = '') => {
-          if (!onReply({ success: !!toPay, message: text, data: toPay })) return
-          this.emptyText = text
-          if (toPay) this.show(toPay)
-          else this.toPay.data = null
+    this.toPay = new LoadedRecord(
+      owner,
+      (onReply, onError) =>
+        service.loadData(
+          this.asked,
+          (toPay, text = '') => {
+            if (!onReply({ success: !!toPay, message: text, data: toPay })) return
+            this.emptyText = text
+            if (toPay) this.show(toPay)
+            else this.toPay.data = null
+          },
+          onError,
+        ),
+      {
+        question: openedQuestion(query, ['queryObj', 'CLINIC_NO', 'PHONE_NUMBER'], owner),
+        onClear: () => {
+          this.times.stop()
+          this.booking = this.detailed = null
+          this.openGroup()
         },
-        onError,
-      )
-    })
+      },
+    )
     listeners.regist({
       when: 'ENTER',
       direction: 'back',
@@ -118,11 +122,9 @@ export abstract class ToPayScreen extends Scope {
     return bill.ACCOUNT_SUM
   }
 
-  /** Numbers and bills belong to the patient and the hospital that were current then. */
-  protected forget() {
-    this.isSameQuestion = this.services.current.mark('user', 'patient', 'hospital')
-    this.toPay.data = null
-    Object.assign(this.query, { queryObj: undefined, CLINIC_NO: undefined, PHONE_NUMBER: undefined })
+  /** With what the page adds to the question that it was opened with. */
+  protected get asked() {
+    return this.query
   }
 
   protected show({ REG, PAY }: ToPay) {

@@ -222,3 +222,36 @@ it('the card by which bills were asked for is the one that is named', async () =
   await app.pass()
   expect(screen.numbers.card?.CARD_NO).toBe(second.CARD_NO)
 })
+
+it('a page that is built again for the next patient asks with nothing of the one before, for good', async () => {
+  const queryObj = { patientId: 'P0010026718', cardNo: '0010026718' }
+  const { app } = await open({ queryObj })
+  const service = app.get('ClinicPaymentReviseService')
+  expect(service.lastCard.at('2101')).toEqual(queryObj)
+  await app.go('price')
+  app.router.clearKept()
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  const ask = vi.spyOn(service, 'loadData')
+  app.router.back()
+  await app.pass()
+  expect(ask.mock.calls.filter(([asked]) => asked.queryObj)).toEqual([])
+  expect(ask).toHaveBeenCalled()
+  expect(service.lastCard.at('2101')).toEqual({})
+})
+
+it('the fields for numbers change with the patient', async () => {
+  const app = await startAtHospital('2201')
+  const [me, mother] = accounts.value[0].patients.map((patient) => patientRow(patient, '2201'))
+  const screen = await app.go<ClinicPaymentReviseHosController>('clinic_payment_hos')
+  await app.pass()
+  expect(screen.numbers.phone).toBe(me.PHONE)
+  Object.assign(screen.numbers, { phone: '13900000000', clinicNo: 'M1' })
+  screen.ask()
+  await app.pass()
+  const ask = vi.spyOn(app.get('ClinicPaymentReviseService'), 'loadData')
+  app.get('CustomPatientService').makeCurrent(mother)
+  await app.pass()
+  expect([screen.numbers.phone, screen.numbers.clinicNo]).toEqual([mother.PHONE, ''])
+  const [[asked]] = ask.mock.calls
+  expect([asked.PHONE_NUMBER, asked.CLINIC_NO]).toEqual([mother.PHONE, undefined])
+})

@@ -28,16 +28,13 @@ export class ClinicPaidHosController extends PaidScreen {
   ) {
     const query = router.opened('clinicPaidHos')
     query.isOwnPage = true
-    const isByPhone = isCode(query.paymentPayhisParms?.QUERY_PAY_TYPE, 4)
-    if (isByPhone) query.PHONE_NUMBER ??= current.patient.PHONE
-    super(query, service, { router, current, listeners, authentication }, 'clinicPaidHos')
-    this.numbers = new PatientNumbers(current)
+    super(query, service, { router, current, listeners, authentication }, 'clinicPaidHos', 'person')
+    this.numbers = new PatientNumbers(current, query)
   }
 
-  protected forget() {
-    super.forget()
-    this.numbers.forget()
-    if (this.byPhone) this.query.PHONE_NUMBER = this.current.patient.PHONE
+  protected get asked() {
+    const PHONE_NUMBER = this.query.PHONE_NUMBER ?? this.services.current.patient.PHONE
+    return this.byPhone ? { ...this.query, PHONE_NUMBER } : this.query
   }
   protected show(bills: PaidBills) {
     super.show(bills)
@@ -66,9 +63,8 @@ export class ClinicPaidHosController extends PaidScreen {
   addCard() {
     this.router.go('patient_card_add', { patient: this.current.patient })
   }
-  ask(phone: string) {
-    this.numbers.type(phone, '')
-    this.query.PHONE_NUMBER = this.numbers.phoneNumber
+  ask() {
+    this.query.PHONE_NUMBER = this.numbers.typed.PHONE_NUMBER
     this.paid.loadOther()
   }
 }

@@ -32,19 +32,16 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
   ) {
     const query = router.opened('clinic_payment_hos')
     query.fromHospitalView = router.behind === 'home->MAIN_TAB' ? '1' : undefined
-    query.HOSPITALID_TREE ??= current.hospital.id
-    query.PHONE_NUMBER ??= current.patient.PHONE
     query.fromMedicalGuide = 0
     const services = { router, current, message, listeners, authentication }
-    super(query, service, services, 'clinic_payment_revise', true)
-    this.numbers = new PatientNumbers(current)
+    super(query, service, services, 'clinic_payment_revise', true, 'person')
+    this.numbers = new PatientNumbers(current, query)
   }
 
-  protected forget() {
-    super.forget()
-    this.numbers.forget()
-    this.query.HOSPITALID_TREE = this.current.hospital.id
-    this.query.PHONE_NUMBER = this.current.patient.PHONE
+  protected get asked() {
+    const { hospital, patient } = this.services.current
+    const PHONE_NUMBER = this.query.PHONE_NUMBER ?? patient.PHONE
+    return { ...this.query, HOSPITALID_TREE: hospital.id, PHONE_NUMBER }
   }
 
   protected show(toPay: ToPay) {
@@ -80,10 +77,8 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
     this.router.go('patient_card_add', { patient: this.current.patient })
   }
   /** Numbers go along with every load until the patient is another one. */
-  ask(phone: string, clinic: string) {
-    this.numbers.type(phone, clinic)
-    const { phoneNumber, clinicNo } = this.numbers
-    Object.assign(this.query, { PHONE_NUMBER: phoneNumber, CLINIC_NO: clinicNo, queryObj: undefined })
+  ask() {
+    Object.assign(this.query, { ...this.numbers.typed, queryObj: undefined })
     this.toPay.loadOther()
   }
 

@@ -1,27 +1,43 @@
 import { cardsBeforeVirtual } from '@/common/cards'
 import type { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
+import { followOwner } from '@/common/owner'
 import type { CardInfo } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+
+interface Numbers {
+  PHONE_NUMBER?: string
+  CLINIC_NO?: string
+}
 
 /** Card, phone and visit by which a hospital finds the bills of a patient; they end with that patient. */
 export class PatientNumbers extends Live {
   cards: CardInfo[] = []
   /** The one by which bills were asked for, else the default one. */
   card: CardInfo | null = null
-  phoneNumber = ''
+  /** What stands in the fields. */
+  phone = ''
   clinicNo = ''
 
-  constructor(private readonly current: Current) {
+  /** `asked`: those that the screen asks with. */
+  constructor(
+    private readonly current: Current,
+    private readonly asked: Numbers,
+  ) {
     super()
-    this.forget()
+    this.fill()
+    followOwner('person', {
+      forget: () => {
+        this.cards = []
+        this.card = null
+        this.fill()
+      },
+    })
   }
 
-  forget() {
-    this.cards = []
-    this.card = null
-    this.clinicNo = ''
-    this.phoneNumber = this.current.patient.PHONE ?? ''
+  private fill() {
+    this.phone = this.asked.PHONE_NUMBER ?? this.current.patient.PHONE ?? ''
+    this.clinicNo = this.asked.CLINIC_NO ?? ''
   }
 
   /** The hospital's list, and the number of the card that was asked by: it need not be one of them. */
@@ -33,9 +49,8 @@ export class PatientNumbers extends Live {
   }
 
   /** A phone number that was emptied stays the one before. */
-  type(phone: string, clinicNo: string) {
-    this.phoneNumber = phone.trim() || this.phoneNumber
-    this.clinicNo = clinicNo.trim()
+  get typed(): Numbers {
+    return { PHONE_NUMBER: this.phone.trim() || this.asked.PHONE_NUMBER, CLINIC_NO: this.clinicNo.trim() }
   }
 
   /** What the card's row says when there is none. */

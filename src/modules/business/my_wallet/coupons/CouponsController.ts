@@ -21,7 +21,7 @@ export class CouponsController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.records = new LoadedRecord('todo', (...answer) => service.queryCouponsExchangeRecord(...answer))
+    this.records = new LoadedRecord('account', (...answer) => service.queryCouponsExchangeRecord(...answer))
   }
 
   exchangeCoupons() {

@@ -19,7 +19,7 @@ export class CouponsRecordController extends Scope {
     service: CouponsRecordService,
   ) {
     super()
-    this.coupons = new LoadedRecord('todo', (...answer) => service.getCoupons(...answer), {
+    this.coupons = new LoadedRecord('account', (...answer) => service.getCoupons(...answer), {
       empty: textsOf('couponsRecord')('noCoupon', '暂无优惠券'),
     })
   }

@@ -1,6 +1,7 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { openedQuestion } from '@/common/owner'
 import type { HospitalRow } from '@/common/records'
 import { onBack } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
@@ -15,7 +16,7 @@ declare module '@/screen_framework/states' {
   interface Opened {
     inpatient_general: {
       /** Whose stays are shown; the current hospital stays what it is. */
-      hospital?: HospitalRow
+      hospital?: Pick<HospitalRow, 'HOSPITAL_ID' | 'HOSPITAL_NAME'>
       queryObj?: StayNumbers
     }
     inpatient_general_query: { hospital: HospitalRow; form: StayForm }
@@ -36,37 +37,29 @@ export class InpatientGeneralController extends Scope {
   ) {
     super()
     this.opened = router.opened('inpatient_general')
-    let isSame = current.mark('user', 'patient')
-    this.all = new LoadedRecord('todo', (onReply, onError) => {
-      const { hospital, queryObj = {} } = this.opened
-      service.loadAll(
-        hospital?.HOSPITAL_ID,
-        queryObj,
-        (reply) => {
-          if (onReply(reply) && !reply.success) this.all.data = null
-        },
-        onError,
-      )
-    })
-    const questionOf = () => [this.opened.hospital?.HOSPITAL_ID ?? current.hospital.id, this.opened.queryObj]
-    let question = JSON.stringify(questionOf())
-    listeners.regist({
-      when: 'ENTER',
-      direction: 'back',
-      action: () => {
-        if (!isSame()) this.opened.queryObj = undefined
-        const isOther = !isSame() || JSON.stringify(questionOf()) !== question
-        isSame = current.mark('user', 'patient')
-        question = JSON.stringify(questionOf())
-        if (isOther) this.all.loadOther()
-        else this.all.load()
+    const { id, name } = current.hospital
+    this.opened.hospital ??= { HOSPITAL_ID: id, HOSPITAL_NAME: name }
+    this.all = new LoadedRecord(
+      'patient',
+      (onReply, onError) => {
+        const { hospital, queryObj = {} } = this.opened
+        service.loadAll(
+          hospital?.HOSPITAL_ID,
+          queryObj,
+          (reply) => {
+            if (onReply(reply) && !reply.success) this.all.data = null
+          },
+          onError,
+        )
       },
-    })
+      { question: openedQuestion(this.opened, ['queryObj'], 'patient') },
+    )
+    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.all.load() })
     onBack(() => router.go('zerede->MAIN_TAB.medicalGuide'))
   }
 
   get hospitalName() {
-    return this.opened.hospital?.HOSPITAL_NAME ?? this.current.hospital.name
+    return this.opened.hospital?.HOSPITAL_NAME
   }
 
   doRefresh() {

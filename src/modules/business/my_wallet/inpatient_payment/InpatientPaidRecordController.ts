@@ -56,39 +56,37 @@ export class InpatientPaidRecordController extends Scope {
     this.hasDeposits = !hospitalId && isCode(permissionData?.PRECHARGE_PERMISSION, 1)
     this.isPaid = this.hasDeposits ? 0 : 1
     this.deposits = new DepositList(deposits, router, message)
-    let isSame = current.mark('user', 'patient')
-    this.past = new LoadedRecord('todo', (onReply, onError) => {
-      service.loadRecordData(
-        this.queryObj,
-        { hospitalID: hospitalId, isChange: this.isModifyMode && this.isChange },
-        (reply) => {
-          const wasForm = this.isForm && !!(this.queryObj.hospitalCode || this.queryObj.invoiceNo)
-          if (!onReply(reply)) return
-          const { success, message, data } = reply
-          if (success) this.isModifyMode = false
-          // A number that finds nothing is there to be mended.
-          if (wasForm && this.isForm)
-            this.complain((success ? data?.RESULT_TIP : message) || '没有找到住院记录')
-          else if (!success) this.past.data = null
+    this.past = new LoadedRecord(
+      hospitalId ? 'patient' : 'person',
+      (onReply, onError) => {
+        service.loadRecordData(
+          this.queryObj,
+          { hospitalID: hospitalId, isChange: this.isModifyMode && this.isChange },
+          (reply) => {
+            const wasForm = this.isForm && !!(this.queryObj.hospitalCode || this.queryObj.invoiceNo)
+            if (!onReply(reply)) return
+            const { success, message, data } = reply
+            if (success) this.isModifyMode = false
+            // A number that finds nothing is there to be mended.
+            if (wasForm && this.isForm)
+              this.complain((success ? data?.RESULT_TIP : message) || '没有找到住院记录')
+            else if (!success) this.past.data = null
+          },
+          onError,
+        )
+      },
+      {
+        onClear: () => {
+          this.isModifyMode = false
+          this.queryObj = { hospitalCode: '', invoiceNo: '' }
         },
-        onError,
-      )
-    })
+      },
+    )
+    // Numbers that are being typed are not sent yet.
     listeners.regist({
       when: 'ENTER',
       direction: 'back',
-      action: () => {
-        if (!isSame()) {
-          isSame = current.mark('user', 'patient')
-          this.past.data = null
-          this.isModifyMode = false
-          this.queryObj = { hospitalCode: '', invoiceNo: '' }
-          this.deposits.rows.rows = []
-          this.deposits.rows.load()
-        }
-        // Numbers that are being typed are not sent yet.
-        if (!this.isModifyMode) this.past.load()
-      },
+      action: () => this.isModifyMode || this.past.load(),
     })
   }
 

@@ -21,7 +21,7 @@ export class InpatientPaymentDetailController extends Scope {
   constructor(router: Router, service: InpatientPaymentService) {
     super()
     this.day = router.opened('inpatient_payment_detail').detailItem ?? {}
-    this.items = new LoadedRecord('todo', (onReply, onError) =>
+    this.items = new LoadedRecord('opened', (onReply, onError) =>
       service.queryInHospitalDetail(this.day, onReply, onError),
     )
   }

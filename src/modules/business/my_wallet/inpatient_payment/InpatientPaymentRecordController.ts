@@ -2,6 +2,7 @@ import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
+import { openedQuestion } from '@/common/owner'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -26,7 +27,8 @@ export class InpatientPaymentRecordController extends Scope {
   readonly opened
   readonly reply: LoadedRecord<StayReply>
   isPulled = false
-  private isSame: () => boolean
+  /** What the hospital offers, where nobody has said so before. */
+  private offered: InpatientPermission | null = null
 
   constructor(
     private readonly router: Router,
@@ -38,29 +40,38 @@ export class InpatientPaymentRecordController extends Scope {
   ) {
     super()
     this.opened = router.opened('inpatient_payment_record')
-    this.isSame = current.mark('user', 'patient', 'hospital')
-    this.reply = new LoadedRecord('todo', (onReply, onError) => {
-      if (!this.isSame()) this.forget()
-      const load = () =>
-        service.loadRecordData(
-          this.opened.hospitalCode,
-          (reply) => {
-            if (!onReply(reply)) return
-            const { success, data } = reply
-            if (!success) this.reply.data = null
-            if (success && data && !isFound(data) && isCode(data.SHOW_INP_INPUT, 1)) this.askNumber(data)
-          },
-          onError,
-        )
-      if (this.opened.permissionData) return load()
-      const isStill = current.mark('user', 'patient', 'hospital')
-      service.queryPermission((permission) => {
+    this.reply = new LoadedRecord(
+      'person',
+      (onReply, onError) => {
+        const load = () =>
+          service.loadRecordData(
+            this.opened.hospitalCode,
+            (reply) => {
+              if (!onReply(reply)) return
+              const { success, data } = reply
+              if (!success) this.reply.data = null
+              if (success && data && !isFound(data) && isCode(data.SHOW_INP_INPUT, 1)) this.askNumber(data)
+            },
+            onError,
+          )
+        if (this.opened.permissionData || this.offered) return load()
         // What another hospital offers does not count here.
-        if (!isStill()) return
-        this.opened.permissionData = permission
-        load()
-      }, onError)
-    })
+        const take = current.whileSame(
+          (permission: InpatientPermission) => {
+            this.offered = permission
+            load()
+          },
+          'user',
+          'patient',
+          'hospital',
+        )
+        service.queryPermission(take, onError)
+      },
+      {
+        question: openedQuestion(this.opened, ['hospitalCode', 'permissionData']),
+        onClear: () => (this.offered = null),
+      },
+    )
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.reply.load() })
     onBack(() => {
       if (this.isAsking || current.launch.msgSourceFlag) router.go('home->MAIN_TAB')
@@ -68,15 +79,8 @@ export class InpatientPaymentRecordController extends Scope {
     })
   }
 
-  /** Numbers and fees belong to the patient and the hospital of then. */
-  private forget() {
-    this.isSame = this.current.mark('user', 'patient', 'hospital')
-    this.reply.data = null
-    Object.assign(this.opened, { hospitalCode: undefined, permissionData: undefined })
-  }
-
   get permission() {
-    return this.opened.permissionData ?? {}
+    return this.opened.permissionData ?? this.offered ?? {}
   }
   get stay() {
     return this.reply.data && isFound(this.reply.data) ? stayIn(this.reply.data) : null

@@ -29,7 +29,8 @@ export class ZeredeInpatientPaymentController extends Scope {
   ) {
     super()
     const { messageCenterParams, messageId, stay } = router.opened('zerede_inpatient_payment')
-    this.found = new LoadedRecord('todo', (onReply, onError) => {
+    const owner = messageCenterParams || messageId || stay ? 'opened' : 'patient'
+    this.found = new LoadedRecord(owner, (onReply, onError) => {
       if (stay) return onReply({ success: true, data: { stay, showsBalance: !!exact(stay.BALANCE) } })
       if (!messageId) return service.loadZeredePayData(messageCenterParams, onReply, onError)
       service.loadData(

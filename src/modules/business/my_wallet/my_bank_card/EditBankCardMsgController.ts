@@ -50,8 +50,8 @@ export class EditBankCardMsgController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.bankType = new LoadedRecord('todo', (...answer) => service.loadCardStore(...answer))
-    this.bankArea = new LoadedRecord('todo', (...answer) => service.loadProvinceStore(...answer))
+    this.bankType = new LoadedRecord('everybody', (...answer) => service.loadCardStore(...answer))
+    this.bankArea = new LoadedRecord('everybody', (...answer) => service.loadProvinceStore(...answer))
   }
 
   private get bank() {

@@ -31,7 +31,7 @@ export class RebateBankAddController extends Scope {
   ) {
     super()
     this.opened = router.opened('rebateBankAdd')
-    this.cards = new LoadedRecord('todo', (onReply, onError) => service.loadStore(onReply, onError), {
+    this.cards = new LoadedRecord('account', (onReply, onError) => service.loadStore(onReply, onError), {
       empty: textsOf('rebateBankAdd')('empty', '还没有绑定银行卡'),
     })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.cards.load() })

@@ -23,7 +23,7 @@ export class RebateBankBranchController extends Scope {
     super()
     this.opened = router.opened('rebateBankBranch')
     this.branches = new LoadedRecord(
-      'todo',
+      'everybody',
       (...answer) => service.loadBranches(this.opened.codes ?? {}, ...answer),
       { empty: textsOf('rebateBankBranch')('empty', '没有找到支行，请返回后直接输入') },
     )

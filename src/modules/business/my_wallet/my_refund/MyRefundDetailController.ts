@@ -17,7 +17,7 @@ export class MyRefundDetailController extends Scope {
   ) {
     super()
     this.params = router.opened('refund_detail').params ?? {}
-    this.refunds = new LoadedRecord('todo', (onReply, onError) =>
+    this.refunds = new LoadedRecord('opened', (onReply, onError) =>
       service.loadDetail(
         this.params,
         ({ success, message, data }) => {

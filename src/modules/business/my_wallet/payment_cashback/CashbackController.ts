@@ -9,7 +9,7 @@ export class CashbackController extends Scope {
 
   constructor(service: CashbackService) {
     super()
-    this.rules = new LoadedRecord('todo', (...answer) => service.loadData(...answer))
+    this.rules = new LoadedRecord('hospital', (...answer) => service.loadData(...answer))
   }
 }
 

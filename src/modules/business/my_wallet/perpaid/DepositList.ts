@@ -1,4 +1,5 @@
 import { isCode } from '@/common/flags'
+import { underHeadings } from '@/common/headings'
 import { money } from '@/common/money'
 import { PagedRows } from '@/common/PagedRows'
 import { textsOf } from '@/common/text'
@@ -20,9 +21,13 @@ export class DepositList extends Live {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.rows = new PagedRows('todo', (page, answer) => service.loadData(page, this.rows.rows, answer))
+    this.rows = new PagedRows('person', (page, answer) => service.loadData(page, this.rows.rows, answer))
   }
 
+  /** Under the months in which they were paid in. */
+  get months() {
+    return underHeadings(this.rows.rows, ({ month }) => month)
+  }
   /** Some can be collected with a code. */
   get isViewCode() {
     return this.rows.rows.some(({ HIS_STATUS, EXTRACT_CODE }) => isCode(HIS_STATUS, 1) && !!EXTRACT_CODE)

@@ -1,10 +1,10 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { openedQuestion } from '@/common/owner'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { DepositPermission } from './deposits'
@@ -26,31 +26,28 @@ export class PerpaidController extends Scope {
     readonly current: Current,
     service: PerpaidService,
     private readonly message: VumoMessageService,
-    listeners: VumoListenerRegister,
   ) {
     super()
-    let known = router.opened('perpaid').permissionData
-    let isSame = current.mark('user', 'patient', 'hospital')
+    const opened = router.opened('perpaid')
+    let isOther: 1 | undefined
     const show = (permission: DepositPermission) => (this.inHospitalNo = permission.INP_NO ?? '')
-    this.permission = new LoadedRecord('todo', (onReply, onError) => {
-      const take = (data: DepositPermission) => {
-        if (onReply({ success: true, data })) show(data)
-      }
-      if (known) take(known)
-      else service.queryPermission(take, onError)
-      known = undefined
-    })
-    // A number that was typed belongs to the patient and the hospital of then.
-    listeners.regist({
-      when: 'ENTER',
-      direction: 'back',
-      action: () => {
-        if (isSame()) return
-        isSame = current.mark('user', 'patient', 'hospital')
-        this.permission.data = null
-        this.permission.load()
+    this.permission = new LoadedRecord(
+      'person',
+      (onReply, onError) => {
+        const take = (data: DepositPermission) => {
+          if (onReply({ success: true, data })) show(data)
+        }
+        if (opened.permissionData) take(opened.permissionData)
+        else service.queryPermission(take, onError, isOther)
       },
-    })
+      {
+        question: openedQuestion(opened, ['permissionData']),
+        onClear: () => {
+          isOther = 1
+          this.inHospitalNo = ''
+        },
+      },
+    )
   }
 
   get needsNumber() {
@@ -87,6 +84,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.perpaid.controller')
   .type('controller')
   .name('PerpaidController')
-  .params(['Router', 'Current', 'PerpaidService', 'VumoMessageService', 'VumoListenerRegister'])
+  .params(['Router', 'Current', 'PerpaidService', 'VumoMessageService'])
   .action((...services) => new PerpaidController(...services))
   .build()

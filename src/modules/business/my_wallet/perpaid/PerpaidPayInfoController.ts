@@ -2,11 +2,11 @@ import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { isAmount } from '@/common/money'
+import { openedQuestion } from '@/common/owner'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { PayOrder } from '../../payment/pay_order'
@@ -34,43 +34,36 @@ export class PerpaidPayInfoController extends Scope {
   readonly sending = new Sending()
   prePayedMoney = ''
   inHospitalNo = ''
-  private isSame: () => boolean
 
   constructor(
     private readonly router: Router,
     readonly current: Current,
     private readonly service: PerpaidPayInfoService,
     private readonly message: VumoMessageService,
-    listeners: VumoListenerRegister,
   ) {
     super()
     this.opened = router.opened('perpaid_pay_info')
-    this.isSame = current.mark('user', 'patient', 'hospital')
-    this.found = new LoadedRecord('todo', (onReply, onError) => {
-      const { INPATIENT_NO, HOME_INP_NO, inNoQRCode } = this.opened
-      service.loadData(
-        { INPATIENT_NO: INPATIENT_NO ?? inNoQRCode, HOME_INP_NO },
-        (reply) => {
-          const isAgain = !!this.found.data
-          if (!onReply(reply) || !isAgain) return
-          // Who has typed another number, or asked again, reads what came of it.
-          if (!reply.success) this.complain(reply.message || '没有找到该住院号')
-          else if (INPATIENT_NO && !this.stay && !this.isAsking) this.complain('没有找到该住院号')
-        },
-        onError,
-      )
-    })
-    listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.enterAgain() })
-  }
-
-  /** The stay of the one before is nobody's to pay for. */
-  private enterAgain() {
-    if (this.isSame()) return
-    this.isSame = this.current.mark('user', 'patient', 'hospital')
-    this.forgetNumbers()
-    this.found.data = null
-    this.prePayedMoney = this.inHospitalNo = ''
-    this.found.load()
+    const numbers = openedQuestion(this.opened, ['INPATIENT_NO', 'HOME_INP_NO', 'inNoQRCode'])
+    this.found = new LoadedRecord(
+      'person',
+      (onReply, onError) => {
+        // The stay of the one before is nobody's to pay for. The form stays while another number is looked up.
+        numbers.forgetOthers()
+        const { INPATIENT_NO, HOME_INP_NO, inNoQRCode } = this.opened
+        service.loadData(
+          { INPATIENT_NO: INPATIENT_NO ?? inNoQRCode, HOME_INP_NO },
+          (reply) => {
+            const isAgain = !!this.found.data
+            if (!onReply(reply) || !isAgain) return
+            // Who has typed another number, or asked again, reads what came of it.
+            if (!reply.success) this.complain(reply.message || '没有找到该住院号')
+            else if (INPATIENT_NO && !this.stay && !this.isAsking) this.complain('没有找到该住院号')
+          },
+          onError,
+        )
+      },
+      { onClear: () => (this.prePayedMoney = this.inHospitalNo = '') },
+    )
   }
 
   private forgetNumbers() {
@@ -128,6 +121,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.perpaidPayInfo.controller')
   .type('controller')
   .name('PerpaidPayInfoController')
-  .params(['Router', 'Current', 'PerpaidPayInfoService', 'VumoMessageService', 'VumoListenerRegister'])
+  .params(['Router', 'Current', 'PerpaidPayInfoService', 'VumoMessageService'])
   .action((...services) => new PerpaidPayInfoController(...services))
   .build()

@@ -1,4 +1,3 @@
-import { followPerson } from '@/common/follow_person'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -14,11 +13,14 @@ export class PerpaidRecordController extends Scope {
   constructor(router: Router, service: PerpaidRecordService, message: VumoMessageService) {
     super()
     this.deposits = new DepositList(service, router, message)
-    const { rows } = this.deposits
-    followPerson(this, { forget: () => rows.clear(), load: () => rows.load() })
     // After a payment nothing leads back to its form.
     const { fromPayOrder } = router.opened('perpaid_record')
-    onBack(() => (fromPayOrder ? router.go('home->MAIN_TAB') : leaveScreen()))
+    const fromFees = router.entries.some(({ state }) => state.name === 'inpatient_payment_record')
+    onBack(() => {
+      if (!fromPayOrder) leaveScreen()
+      else if (fromFees) router.go('home->MAIN_TAB')
+      else router.returnTo('perpaid')
+    })
   }
 }
 

@@ -1,5 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { PageAnswer } from '@/common/PagedRows'
+import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { rowsIn } from '../clinic_payment/bills'
@@ -14,13 +15,19 @@ export class PerpaidRecordService extends Live {
 
   /** Some hospitals send a page, others all up to it: `known` are those that are shown. */
   loadData(PAGE: number, known: Deposit[], answer: PageAnswer<Deposit>) {
-    this.http.connect<{ rows?: { PAYMENT_INFO?: string }[] } | null>({
+    type Month = { YEAR_OF_DATE?: Code; MONTH_OF_NUMBER?: Code; PAYMENT_INFO?: string }
+    const inMonth = ({ YEAR_OF_DATE, MONTH_OF_NUMBER, PAYMENT_INFO }: Month) =>
+      rowsIn<Deposit>(PAYMENT_INFO).map((deposit) => ({
+        ...deposit,
+        month: YEAR_OF_DATE && MONTH_OF_NUMBER ? `${YEAR_OF_DATE}年${Number(MONTH_OF_NUMBER)}月` : undefined,
+      }))
+    this.http.connect<{ rows?: Month[] } | null>({
       url: FEES,
       params: { op: 'getPreFeeDetail', PAGE, ROWS: 10 },
       showLoading: false,
       refusal: 'NOTHING',
       onSuccess: ({ data, message }) => {
-        const rows = (data?.rows ?? []).flatMap(({ PAYMENT_INFO }) => rowsIn<Deposit>(PAYMENT_INFO))
+        const rows = (data?.rows ?? []).flatMap(inMonth)
         const isNew = ({ PRED_ID }: Deposit) => PAGE === 1 || !known.some((one) => one.PRED_ID === PRED_ID)
         answer.rows(rows.filter(isNew), message === 'QUERY_ALL' || !rows.some(isNew))
       },

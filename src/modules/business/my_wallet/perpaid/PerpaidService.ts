@@ -23,10 +23,11 @@ export class PerpaidService {
   }
 
   /** How the current hospital takes deposits for the current patient. */
-  queryPermission(onPermission: (permission: DepositPermission) => void, onError?: () => void) {
+  /** `SWITCH` 1: patient or hospital have just become others. */
+  queryPermission(onPermission: (permission: DepositPermission) => void, onError?: () => void, SWITCH?: 1) {
     this.http.connect<DepositPermission>({
       url: 'inHospitalPat/action/InHosPatientFeeActionC.jspx',
-      params: { op: 'queryPreChargePermission' },
+      params: { op: 'queryPreChargePermission', SWITCH },
       refusal: 'TOAST',
       onSuccess: ({ data }) => onPermission(data),
       onRefused: onError,

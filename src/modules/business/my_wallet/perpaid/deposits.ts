@@ -20,6 +20,8 @@ export interface DepositPermission {
 /** Money that was paid in for a stay. */
 export interface Deposit {
   PRED_ID?: string
+  /** In which it was paid in: "2026年12月". */
+  month?: string
   INP_NO?: string
   HIS_STATUS?: Code
   /** To collect a receipt with. */

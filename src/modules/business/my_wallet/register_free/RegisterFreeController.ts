@@ -12,7 +12,7 @@ export class RegisterFreeController extends Scope {
 
   constructor(service: RegisterFreeService) {
     super()
-    this.records = new LoadedRecord('todo', (...answer) => service.getRegisterFreeRecords(...answer))
+    this.records = new LoadedRecord('account', (...answer) => service.getRegisterFreeRecords(...answer))
   }
 
   onGetNjRecordBtn() {

@@ -1,0 +1,49 @@
+import { accounts } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
+import { expect, it, vi } from 'vitest'
+import { startAtHospital } from '../appointment/testing'
+import type { PerpaidController } from './perpaid/PerpaidController'
+
+const NUMBER = 'NUMBER-BEFORE'
+const pages: [state: string, record: Record<string, unknown>][] = [
+  ['clinic_payment_revise', { queryObj: { patientId: NUMBER, cardNo: NUMBER } }],
+  ['clinic_payment_hos', { CLINIC_NO: NUMBER, PHONE_NUMBER: NUMBER }],
+  ['clinicPayment', { queryObj: { patientId: NUMBER } }],
+  ['clinicPaid', { queryObj: { patientId: NUMBER, cardNo: NUMBER } }],
+  ['inpatient_general', { queryObj: { hospitalCode: NUMBER } }],
+  ['inpatient_payment_record', { hospitalCode: NUMBER }],
+  ['perpaid', { permissionData: { PERMISSION: 1, QUERY_TYPE: 1, INP_NO: NUMBER } }],
+  ['perpaid_pay_info', { INPATIENT_NO: NUMBER, HOME_INP_NO: NUMBER }],
+  [
+    'patient_card_recharge',
+    { rechargeInfo: { T_VERSION: '2.2.0', PATIENT_RECHARGE: 1, PATIENT_QUERY: 1, CARD_NO: NUMBER } },
+  ],
+  ['card_recharge_confirm', { rechargeInfo: { total: 1, STATUS: '0', rows: [{ CARD_NO: NUMBER }] } }],
+  ['patient_card_refund', { rechargeInfo: { CARD_NO: NUMBER, TOTAL_AMOUNT: 5 } }],
+  ['recharge_records', { card: { CARD_NO: NUMBER } }],
+]
+
+it.each(pages.flatMap(([state, record]) => [true, false].map((isKept) => ({ state, record, isKept }))))(
+  '$state for the next patient, kept: $isKept',
+  async ({ state, record, isKept }) => {
+    const app = await startAtHospital()
+    await app.go(state as 'price', record)
+    await app.pass()
+    await app.go('price')
+    if (!isKept) app.router.clearKept()
+    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+    const send = vi.spyOn(app.get('HttpServiceBus'), 'connect')
+    app.router.back()
+    await app.pass()
+    await app.pass()
+    const { name, shown } = app.router
+    expect(name).toBe(state)
+    expect(JSON.stringify([shown!.record, send.mock.calls.map(([{ params }]) => params)])).not.toContain(
+      NUMBER,
+    )
+    const { inHospitalNo = '', card } = shown!.scope as Partial<PerpaidController> & {
+      card?: { CARD_SHOW: string }
+    }
+    expect([inHospitalNo, card?.CARD_SHOW]).not.toContain(NUMBER)
+  },
+)
