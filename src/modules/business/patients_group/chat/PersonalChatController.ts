@@ -20,6 +20,7 @@ import {
   userIdOf,
   type IMCustomAttach,
   type IMMessage,
+  type IMSession,
 } from '../im/records'
 import { MyDoctorDetailsService } from '../doctors/MyDoctorDetailsService'
 import { PersonalChatService } from '../PersonalChatService'
@@ -90,6 +91,8 @@ export class PersonalChatController extends ChatScreen {
   readonly sending = new Sending()
   /** The doctor's last word that has been looked into. */
   private heeded?: string
+  /** Names and pictures may come after the chat has been opened. */
+  private session?: IMSession
 
   constructor(
     chat: ChatService,
@@ -111,6 +114,11 @@ export class PersonalChatController extends ChatScreen {
     this.$onDestroy(() => this.consult.end())
     this.$onDestroy(whenShownAgain(() => this.tellRead()))
     chat.broadcasts.doRegister(this, 'messageReceiptsListener', () => this.readReceipts())
+    const { id } = this.peer
+    const takeName = (sessions: IMSession[] | null) =>
+      (this.session = sessions?.find((session) => session.id === id))
+    takeName(chat.sessions.sessions)
+    chat.broadcasts.doRegister(this, 'SESSION_LIST', takeName)
   }
 
   get receiverInfo(): Receiver {
@@ -121,10 +129,11 @@ export class PersonalChatController extends ChatScreen {
   }
   get name() {
     const { remark, userPetname } = this.receiverInfo
-    return remark || userPetname || ''
+    return remark || userPetname || this.session?.petname || ''
   }
   senderOf(): Sender {
-    const { userPhoto: photo, sex } = this.receiverInfo
+    const { userPhoto, sex } = this.receiverInfo
+    const photo = userPhoto ?? this.session?.sessionIcon
     return { name: this.name, photo, sex, isDoctor: this.isDoctor }
   }
   protected takenBack() {

@@ -55,6 +55,15 @@ const write = (screen: ChatScreen, text: string) => {
 }
 afterEach(() => world.value.cut.clear())
 
+it('a chat that was opened before the names had come gets its own', async () => {
+  const app = await start()
+  const screen = await app.openDoctor({ receiverInfo: { yxUser: DOCTOR, userRole: 2 } })
+  for (const petname of [undefined, '许怀瑾']) {
+    app.get('SessionListService').change(DOCTOR, { petname })
+    expect(screen.name).toBe(petname ?? '')
+  }
+})
+
 describe('a message on a dead line', () => {
   it('stays in its chat, and arrives once when it is sent again', async () => {
     const app = await start()
