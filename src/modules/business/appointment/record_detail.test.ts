@@ -7,6 +7,7 @@ import dayjs from 'dayjs'
 import { expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { AppointmentRegistDetilController } from './AppointmentRegistDetilController'
+import type { PayOrderController } from '../payment/PayOrderController'
 import type { AppointmentRegistListController } from './AppointmentRegistListController'
 import { cancelKind, feesOfRecord, signRange } from './record_detail'
 import { startAtHospital } from './testing'
@@ -116,6 +117,39 @@ it('offers a surcharge until it is paid', async () => {
   screen.refreshView()
   await app.pass()
   expect(screen.surcharge.shown).toBeNull()
+})
+
+it('stands once in the history after its surcharge was paid', async () => {
+  const app = await startAtHospital()
+  const booking = bookings.value.find(({ surcharge }) => surcharge)!
+  const screen = await show(app, booking)
+  screen.surcharge.pay()
+  await app.pass()
+  payOrder(booking.surcharge!)
+  await (app.router.shown!.scope as PayOrderController).payment.checkLast()
+  await app.pass()
+  expect(app.router.shown!.scope).toBe(screen)
+  expect(screen.surcharge.shown).toBeNull()
+})
+
+it('leads to the bills of its own hospital, and from there to the visits', async () => {
+  const app = await startAtHospital()
+  const screen = await show(
+    app,
+    bookings.value.find(({ REG_ID }) => REG_ID === '880005')!,
+  )
+  popup(app)?.close()
+  Object.assign(screen.shown.data!, { IS_PARTICULAR_DEPT: 1, CLINIC_MESSAGE: '请先缴费' })
+  vi.spyOn(app.get('AppointmentRegistDetilService'), 'queryAppointRegistParaDetil').mockImplementation(
+    (_, onRecord) => onRecord(screen.shown.data as never),
+  )
+  screen.refreshView()
+  popup(app)!.close(true)
+  await app.pass()
+  expect(app.router.opened('clinic_payment_revise').HOSPITALID_TREE).toBe('2201')
+  app.router.wayBack!()
+  await app.pass()
+  expect(app.router.name).toBe('zerede->MAIN_TAB.medicalGuide')
 })
 
 it('loads the record again when nobody knows whether it was cancelled', async () => {
@@ -233,6 +267,10 @@ it('says that a record is gone', async () => {
   const app = await startAtHospital()
   const screen = await show(app, { ...bookingWith(), REG_ID: 'none' })
   expect(screen.shown.status).toMatchObject({ state: 'empty', text: '该记录已不存在' })
+  // An answer with nothing in it does not say so.
+  setFault('getAppointRegistDetailParaActionC', 'mute')
+  const mute = await show(app, bookingWith())
+  expect(mute.shown.status).toMatchObject({ state: 'failed', retry: expect.any(Function) })
 })
 
 it('pays a booking by telephone only with a card, of the patient whose booking it is', async () => {

@@ -1,7 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { type Booking, bookings, keepBooking, stateOf } from '@demo/world/bookings'
-import { openOrder } from '@demo/world/orders'
+import { openOrder, payOrder } from '@demo/world/orders'
 import { patientRow } from '@demo/world/patients'
 import { expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
@@ -111,6 +111,45 @@ it('gives an order up only when asked to, and says so only when it is done', asy
   await app.pass()
   expect([stateOf(booking), row('880007')!.STATUS_DESC]).toEqual(['cancelled', '已取消'])
   expect(app.get('Overlays').popup?.spec.content).toBe('已取消')
+})
+
+it('cancels no order while its payment opens, nor one whose payment may still come', async () => {
+  const { app, deeds, row, answer } = await open()
+  const booking = known('880007')
+  const cancel = async () => {
+    deeds.onCancelPay(row('880007')!)
+    answer(true)
+    await app.pass(1000)
+  }
+  let arrive = () => {}
+  const { fetch } = globalThis
+  globalThis.fetch = async (input, init) => {
+    const reply = await fetch(input, init)
+    if (String(input).includes('afterAppoint2FeeActionC')) await new Promise<void>((end) => (arrive = end))
+    return reply
+  }
+  deeds.onGoToPay(row('880007')!)
+  await cancel()
+  expect([stateOf(booking), app.get('Overlays').toast?.content]).toEqual([
+    'unpaid',
+    '这个预约正在处理，请稍候',
+  ])
+  arrive()
+  await app.pass()
+  const { TRADE_NO = '', ...payData } = app.router.opened('payOrder').payData!
+  expect(payData.forWhom).toContain(booking.PATIENT_NAME)
+
+  // Another app has the patient, who ends up in the list again.
+  app.get('PaymentLedger').begin({ ...payData, TRADE_NO }, { tradeNo: TRADE_NO, payType: 32 })
+  app.router.back()
+  await app.pass()
+  setFault('payHandle', 'fail')
+  await cancel()
+  expect(stateOf(booking)).toBe('unpaid')
+  setFault('payHandle', null)
+  payOrder(booking.order!)
+  await cancel()
+  expect([stateOf(booking), app.router.name]).toEqual(['booked', 'appointment_result'])
 })
 
 it('deletes what is over, after a question, and keeps what the server keeps', async () => {
