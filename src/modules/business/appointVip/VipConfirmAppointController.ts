@@ -3,7 +3,7 @@ import { isYes } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
 import { leaveScreen } from '@/common/navigation'
-import { isNothing } from '@/modules/business/payment/pay_order'
+import { BOOKED, isNothing } from '@/modules/business/payment/pay_order'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { UnansweredService } from '@/common/UnansweredService'
@@ -141,7 +141,7 @@ export class VipConfirmAppointController extends Scope {
       ...ordered,
       hospitalID: hospital.id,
       C_REG_ID: reply.ORDER_NO,
-      flag: 3,
+      flag: BOOKED.APPOINTMENT,
       ROUTER: STATE,
       TRADE_NO: reply.data?.OUT_TRADE_NO,
       MARK_DESC: 'VIP预约',

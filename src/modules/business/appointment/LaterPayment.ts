@@ -10,6 +10,7 @@ import { type AppointRegistRecord, describeVisit, type RecordRef } from './booke
 import type { SlotChoice } from './booking'
 import { OrderSettlement } from './OrderSettlement'
 import '../payment/BookingTurns'
+import { BOOKED } from '../payment/pay_order'
 import './AppointmentRegistDetilService'
 import '@/modules/business/hospital/HospitalService'
 import '@/modules/business/login/RsaUtilService'
@@ -36,6 +37,7 @@ interface Ways {
   onChanged: () => void
 }
 
+type Booked = (typeof BOOKED)[keyof typeof BOOKED]
 type OnOrder = (order: LaterOrder) => void
 
 /** The dialog that asks for a card before an appointment becomes a registration. */
@@ -76,7 +78,12 @@ export class LaterPayment extends Live {
   /** `C_REG_ID`: by which of its ids the appointment is paid; `card`: chosen for it just now. */
   payAppointment(record: PayableRecord, C_REG_ID = record.C_REG_ID, card?: LaterCard) {
     const pay = () =>
-      this.records.goToPay({ ...record, C_REG_ID }, card, this.settle(record, 3, !!card), this.ways.onChanged)
+      this.records.goToPay(
+        { ...record, C_REG_ID },
+        card,
+        this.settle(record, BOOKED.APPOINTMENT, !!card),
+        this.ways.onChanged,
+      )
     const { CONSULTATION_FLAG, CONSULTATION_FEE_TIPS } = record
     if (!CONSULTATION_FLAG || !CONSULTATION_FEE_TIPS) return pay()
     this.message.confirm({
@@ -89,11 +96,16 @@ export class LaterPayment extends Live {
   }
 
   payRegistration(record: PayableRecord, card?: LaterCard) {
-    this.records.goToPayRegist(record, card, this.settle(record, 4, !!card), this.ways.onChanged)
+    this.records.goToPayRegist(
+      record,
+      card,
+      this.settle(record, BOOKED.REGISTRATION_PAID_LATER, !!card),
+      this.ways.onChanged,
+    )
   }
 
-  /** `ask` makes the order: 3 that of an appointment, 4 that of a registration. */
-  pay(record: AppointRegistRecord, flag: 3 | 4, ask: (onOrder: OnOrder, onLost: () => void) => void) {
+  /** `ask` makes the order. */
+  pay(record: AppointRegistRecord, flag: Booked, ask: (onOrder: OnOrder, onLost: () => void) => void) {
     ask(this.settle(record, flag), this.ways.onChanged)
   }
 
@@ -144,7 +156,7 @@ export class LaterPayment extends Live {
   }
 
   private sendConversion(record: PayableRecord, password?: string) {
-    const settle = this.settle(record, 2)
+    const settle = this.settle(record, BOOKED.CONVERTED)
     const show = this.screen.whileShown(() => this.showConverted(record))
     this.records.appointToregist(
       record,
@@ -162,7 +174,7 @@ export class LaterPayment extends Live {
   }
 
   /** The order is a copy: another try starts from the record as the server gave it. */
-  private settle(record: PayableRecord, flag: 2 | 3 | 4, isCardNew = false) {
+  private settle(record: PayableRecord, flag: Booked, isCardNew = false) {
     const settle = (reply: LaterOrder | null) => {
       // Without its number nobody can pay an order.
       if (!reply?.OUT_TRADE_NO && !exact(record.AMOUNT)?.eq(0)) {
@@ -182,7 +194,7 @@ export class LaterPayment extends Live {
           MARK_DETAIL: record.MARK_DESC,
           CARD_NO: CARD_NO ?? record.CARD_NO,
           CARD_TYPE: CARD_TYPE ?? record.CARD_TYPE,
-          APPOINT_SUCCESS_PAY: flag === 2 || isCardNew ? undefined : 1,
+          APPOINT_SUCCESS_PAY: flag === BOOKED.CONVERTED || isCardNew ? undefined : 1,
         },
         reply ?? {},
         {

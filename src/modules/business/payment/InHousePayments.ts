@@ -6,13 +6,23 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Attempt, Outcome } from './PaymentChannels'
 import { APPOINT, PAY, PAYMENT, PayOrderService } from './PayOrderService'
-import { convertPayType, getBusinessType, getPlatformId, type PayOrder } from './pay_order'
+import {
+  BOOKED,
+  convertPayType,
+  FREE_REGISTRATION,
+  getBusinessType,
+  getPlatformId,
+  HEALTH_CARD,
+  type PayOrder,
+  PREPAID_CARD,
+  SMALL_CHANGE,
+} from './pay_order'
 
 const REGISTER = 'register/action/RegisterActionC.jspx'
 
 /** Slot and time; what was an appointment has them in one. */
 const slotOf = ({ flag, HID, CLINIC_DURATION }: PayOrder) =>
-  isCode(flag, 2) ? HID : `${HID ?? ''}/${CLINIC_DURATION ?? ''}`
+  isCode(flag, BOOKED.CONVERTED) ? HID : `${HID ?? ''}/${CLINIC_DURATION ?? ''}`
 
 /** The whole order as the server reads it. */
 const recordOf = ({ order, payType }: Attempt): PayOrder => ({ ...order, PAY_TYPE: payType })
@@ -29,10 +39,11 @@ export class InHousePayments {
 
   pay(attempt: Attempt) {
     const { payType, order } = attempt
-    const isAppointment = isCode(order.flag, 3)
-    if (isCode(payType, 20)) return this.smallPay(attempt)
-    if (isCode(payType, 25)) return this.healthCardPay(attempt)
-    if (isCode(payType, 6)) return isAppointment ? this.appointForFree(attempt) : this.registForFree(attempt)
+    const isAppointment = isCode(order.flag, BOOKED.APPOINTMENT)
+    if (isCode(payType, SMALL_CHANGE)) return this.smallPay(attempt)
+    if (isCode(payType, HEALTH_CARD)) return this.healthCardPay(attempt)
+    if (isCode(payType, FREE_REGISTRATION))
+      return isAppointment ? this.appointForFree(attempt) : this.registForFree(attempt)
     if (!order.flag) return this.prePayFee(attempt)
     return isAppointment ? this.appointPrepaidPay(attempt) : this.prepaidPay(attempt)
   }
@@ -78,7 +89,7 @@ export class InHousePayments {
         HID: order.HID,
         TRADE_NO: tradeNo,
         postdata: recordOf(attempt),
-        PAY_TYPE: '3',
+        PAY_TYPE: PREPAID_CARD,
         ...this.proof(attempt),
         CARD_PWD: needsPassword ? cardPwd : undefined,
       },
@@ -95,7 +106,7 @@ export class InHousePayments {
         HID: slotOf(order),
         TRADE_NO: tradeNo,
         postdata: recordOf(attempt),
-        PAY_TYPE: '3',
+        PAY_TYPE: PREPAID_CARD,
         ...this.proof(attempt),
       },
     })
@@ -111,7 +122,7 @@ export class InHousePayments {
         HID: order.CLINIC_DURATION,
         TRADE_NO: tradeNo,
         postdata: recordOf(attempt),
-        PAY_TYPE: '6',
+        PAY_TYPE: FREE_REGISTRATION,
         ...this.proof(attempt),
       },
     })
@@ -124,7 +135,7 @@ export class InHousePayments {
         op: 'registForFreeActionC',
         HID: slotOf(attempt.order),
         TRADE_NO: attempt.tradeNo,
-        PAY_TYPE: '6',
+        PAY_TYPE: FREE_REGISTRATION,
         ...this.proof(attempt),
       },
     })
@@ -139,7 +150,7 @@ export class InHousePayments {
         TRANS_CODE: '01',
         hospitalID: this.service.getHospitalId(order),
         TRADE_ORDER_NO: tradeNo,
-        PAY_TYPE: '20',
+        PAY_TYPE: SMALL_CHANGE,
         BUSINESSPAYTYPE: getBusinessType(order),
       },
     })
@@ -156,7 +167,7 @@ export class InHousePayments {
         TRADE_ORDER_NO: tradeNo,
         PAY_TYPE: convertPayType(order, payTypes, payType),
         BUSINESSPAYTYPE: getBusinessType(order),
-        HEALTH_CARD_PLATFORM_ID: getPlatformId(payTypes, 25),
+        HEALTH_CARD_PLATFORM_ID: getPlatformId(payTypes, HEALTH_CARD),
       },
     })
   }

@@ -27,6 +27,10 @@ import {
 } from './PayOrderService'
 import {
   amountToPay,
+  BOOKED,
+  FREE_REGISTRATION,
+  HEALTH_CARD,
+  PREPAID_CARD,
   hasInsurance,
   isNothing,
   SMALL_CHANGE,
@@ -178,19 +182,20 @@ export class PayOrderController extends Scope {
     return !isCode(this.order.isShow, 1) && !!change?.gte(wholeYuan(this.order.AMOUNT) ?? Infinity)
   }
   get NoClick() {
-    return !this.isCovered && isCode(this.code, 3) && isCode(this.cardBalanceInfo?.IS_ABLE_PAY, 2)
+    return !this.isCovered && isCode(this.code, PREPAID_CARD) && isCode(this.cardBalanceInfo?.IS_ABLE_PAY, 2)
   }
   get isShowRecharge() {
-    return isCode(this.code, 3) && isCode(this.cardBalanceInfo?.SHOW_REST, 1)
+    return isCode(this.code, PREPAID_CARD) && isCode(this.cardBalanceInfo?.SHOW_REST, 1)
   }
   get showPwd() {
-    return isCode(this.code, 3) && isCode(this.params?.APPOINT_NEED_PASSWORD, 1)
+    return isCode(this.code, PREPAID_CARD) && isCode(this.params?.APPOINT_NEED_PASSWORD, 1)
   }
   /** This way to pay takes a code sent by SMS. */
   get needsCode() {
     const { prefee, VerifyMsgForFree } = this.params ?? {}
     return (
-      (isCode(prefee, 1) && isCode(this.code, 3)) || (isCode(VerifyMsgForFree, 1) && isCode(this.code, 6))
+      (isCode(prefee, 1) && isCode(this.code, PREPAID_CARD)) ||
+      (isCode(VerifyMsgForFree, 1) && isCode(this.code, FREE_REGISTRATION))
     )
   }
   get explanation() {
@@ -215,14 +220,20 @@ export class PayOrderController extends Scope {
     this.payment.payTypes = payTypes
     const isFixed = isCode(this.order.isShow, 1)
     this.showsAll ||= isFixed || payTypes.length <= 2
-    const mayChoose = first && !this.isShowSmallPay && !isCode(first.ITEM_VALUE, 3)
+    const mayChoose = first && !this.isShowSmallPay && !isCode(first.ITEM_VALUE, PREPAID_CARD)
     // Who has topped up the card wants to pay with it.
     const before = payTypes.find(({ ITEM_VALUE }) => isCode(ITEM_VALUE, this.code))
     this.code = (before ?? (isFixed || mayChoose ? first : null))?.ITEM_VALUE ?? ''
     void this.loadParams()
-    if (payTypes.some(({ ITEM_VALUE }) => isCode(ITEM_VALUE, 3))) void this.loadBalance()
+    if (payTypes.some(({ ITEM_VALUE }) => isCode(ITEM_VALUE, PREPAID_CARD))) void this.loadBalance()
     // Nobody is charged unasked, and what needs a code or a password cannot start by itself.
-    if (skipsChoice && first && !this.isInsured && !isCode(first.ITEM_VALUE, 3, 6, 25)) void this.skip(first)
+    if (
+      skipsChoice &&
+      first &&
+      !this.isInsured &&
+      !isCode(first.ITEM_VALUE, PREPAID_CARD, FREE_REGISTRATION, HEALTH_CARD)
+    )
+      void this.skip(first)
   }
 
   private async loadParams() {
@@ -327,13 +338,13 @@ export class PayOrderController extends Scope {
       if (!password) return this.warn('checkPassword', '医保交易密码不能为空！', 'mdPassword')
       if (this.isCovered) return payment.payInsured('', mdMsgCode, password)
       if (code === '') return this.warn('checkRadio', '请选择支付方式！')
-      if (isCode(code, 3))
+      if (isCode(code, PREPAID_CARD))
         return this.warn('checkPayType', '医保支付中暂不支持预交金支付，请选择其他支付方式！')
       return payment.payInsured(code, mdMsgCode, password)
     }
     if (code === '') return this.warn('checkRadio', '请选择支付方式！')
     // What these take only the order's hospital can say.
-    if (isCode(code, 3, 6) && !this.params && !(await this.loadParams())) return
+    if (isCode(code, PREPAID_CARD, FREE_REGISTRATION) && !this.params && !(await this.loadParams())) return
     if (this.needsCode && !msgCode.msgCode) return this.warn('checkMsgCode', '验证码不能为空！', 'code')
     return payment.paySubmit(code, { msgCode: msgCode.msgCode, cardPwd: this.cardPwd })
   }
@@ -349,7 +360,7 @@ export class PayOrderController extends Scope {
     const status = await payment.checkLast()
     if (payment.end || !this.$isShown) return
     this.warn('timeOver', '已超过支付时限')
-    const staysOpen = isCode(order.flag, 4) || GRABS.includes(order.ROUTER ?? '')
+    const staysOpen = isCode(order.flag, BOOKED.REGISTRATION_PAID_LATER) || GRABS.includes(order.ROUTER ?? '')
     if (status !== 'unpaid' || staysOpen || !(await payment.drop())) leaveUnpaid(order)
   }
 

@@ -10,12 +10,23 @@ import { Md5UtilService } from '@/modules/business/login/Md5UtilService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { BegunTrade } from './PaymentLedger'
-import { getBusinessType, payImage, type PayOrder, type PayTypeEntry } from './pay_order'
+import {
+  BOOKED,
+  FREE_REGISTRATION,
+  getBusinessType,
+  payImage,
+  type PayOrder,
+  type PayTypeEntry,
+  PREPAID_CARD,
+} from './pay_order'
 
 export const PAYMENT = 'payment/action/PaymentActionC.jspx'
 export const PAY = 'apppay/action/PayActionC.jspx'
 export const APPOINT = 'appoint/action/AppointActionC.jspx'
 const INSURANCE = 'medicalSecurity/action/MedicalSecurityActionC.jspx'
+
+/** Its trades count as paid only by the codes 1 and 3. */
+const TERMINAL = 12
 
 interface Offer {
   /** A list, mostly as JSON text. */
@@ -143,13 +154,13 @@ export class PayOrderService {
   private offered(order: PayOrder, { payStyle }: Offer): PayTypeEntry[] {
     const listed = listIn(payStyle)
     const types = isCode(order.isShow, 1)
-      ? [{ ITEM_VALUE: '6', ITEM_NAME: this.i18n.get('payOrder.rebate', '免挂号费') }]
+      ? [{ ITEM_VALUE: FREE_REGISTRATION, ITEM_NAME: this.i18n.get('payOrder.rebate', '免挂号费') }]
       : Array.isArray(listed)
         ? listed
         : []
     return types.flatMap((type) => {
       const IMAGE = payImage(type.ITEM_VALUE)
-      const isItself = order.PATIENT_RECHARGE && isCode(type.ITEM_VALUE, 3)
+      const isItself = order.PATIENT_RECHARGE && isCode(type.ITEM_VALUE, PREPAID_CARD)
       return IMAGE === '0' || isItself ? [] : [{ ...type, IMAGE }]
     })
   }
@@ -186,7 +197,7 @@ export class PayOrderService {
 
   /** Has the code sent that the prepaid card or the free registration takes; null when none was. */
   async getValiteCode(order: PayOrder, payType: Code, { phoneFlag }: PayParams): Promise<CodeReply | null> {
-    const isToHospitalsPhone = isCode(phoneFlag, 1) && isCode(payType, 3)
+    const isToHospitalsPhone = isCode(phoneFlag, 1) && isCode(payType, PREPAID_CARD)
     const reply = await this.http.request<CodeReply | null>({
       url: 'messagepush/action/MessageCheckActionC.jspx',
       refusal: 'TOAST',
@@ -288,7 +299,7 @@ export class PayOrderService {
 
   /** Tells the booking's side that somebody is paying; nobody waits for an answer. */
   announce(order: PayOrder) {
-    const isBooking = isCode(order.flag, 1, 2, 3)
+    const isBooking = isCode(order.flag, BOOKED.REGISTRATION, BOOKED.CONVERTED, BOOKED.APPOINTMENT)
     if (!isBooking || isCode(order.PRE_PAY_MARK, 1) || isCode(order.IS_VIP_APPOINT, 1)) return
     this.http.connect({
       url: APPOINT,
@@ -316,7 +327,7 @@ export class PayOrderService {
     const status = reply?.data?.TRADE_STATUS
     if (!reply || !isOn(reply.success) || isCode(status, '')) return 'open'
     if (isCode(status, 0)) return 'unpaid'
-    return isCode(payType, 12) && !isCode(status, 1, 3) ? 'open' : 'paid'
+    return isCode(payType, TERMINAL) && !isCode(status, 1, 3) ? 'open' : 'paid'
   }
 
   /** Gives up the order of a booking; null when nobody knows whether that worked. */

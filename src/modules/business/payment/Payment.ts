@@ -12,9 +12,11 @@ import type { PayParams, TradeStatus } from './PayOrderService'
 import {
   amountToPay,
   describeOrder,
+  FREE_REGISTRATION,
   hasInsurance,
   isNothing,
   type PayOrder,
+  PREPAID_CARD,
   type PayTypeEntry,
 } from './pay_order'
 
@@ -69,7 +71,7 @@ export class Payment extends Live {
       const { channels, inHouse, service } = this.needs
       const attempt = this.attempt(payType, this.order.TRADE_NO, amount, extras)
       if (isFree) return this.conclude(attempt, await inHouse.registNoAmountPay(attempt))
-      if (!isCode(payType, 3, 6)) service.announce(this.order)
+      if (!isCode(payType, PREPAID_CARD, FREE_REGISTRATION)) service.announce(this.order)
       await this.conclude(attempt, await channels.paymentSubmit(attempt))
     })
   }

@@ -23,7 +23,15 @@ import type { PartnerAccount } from './PayConfirmService'
 import { PAY, PAYMENT, PayOrderService, type PayParams } from './PayOrderService'
 import { WebPayService } from './WebPayService'
 import { isInBankApp, MBC_PAY, type BankOrder } from './bank_app'
-import { convertPayType, type PayOrder, type PayTypeEntry } from './pay_order'
+import {
+  convertPayType,
+  FREE_REGISTRATION,
+  HEALTH_CARD,
+  type PayOrder,
+  type PayTypeEntry,
+  PREPAID_CARD,
+  SMALL_CHANGE,
+} from './pay_order'
 
 /**
  * How a try to pay ended. "asked": only the server can tell. "failed": nothing was paid, and the patient knows why.
@@ -69,11 +77,27 @@ const PLUGINS: Record<string, string> = {
   38: 'alipay',
   39: 'alipay',
 }
+/** The plugin of this one exists on Android only: elsewhere a page takes its place. */
+const BOCOM = 5
+const QUICK_PAY = 14
+const UMS = 4
+/** The server opens their trades before the phone's app takes over. */
+const TRADED_ALIPAY = [38, 39]
 const HOST_ALIPAY = [0, 28, 36]
 const HOST_WECHAT = [2, 15, 26, 34]
 const MESSAGING = [7, 19, 27, 33, 35, 45, 48]
+const MESSAGING_WITH_ID = [7, 33, 35]
 /** Their plugins and pages are told the platform of the health card too. */
 const CONVERTED = [1, 8, 30, 32, 38, 39]
+// Pages of the server, by what it answers: a list of parameters, an address to sign, one to open as it is.
+const LISTED_PAGES = [10, 12, 29]
+const OWN_WINDOW = 54
+const SIGNED_PAGES = [21, 31, 40, 49, 50, 51, 52, OWN_WINDOW]
+const PAY_INDEX = 22
+const PLAIN_PAGE = 24
+const BANK_APP = 53
+const PARTNER_BANK = 16
+const IN_HOUSE = [PREPAID_CARD, FREE_REGISTRATION, SMALL_CHANGE, HEALTH_CARD]
 
 type PageReply = ServerResult<{ PAY_URL?: string; DELAY_TIME?: Code } | null> & {
   html?: string
@@ -106,11 +130,11 @@ export class PaymentChannels {
   whyNot(payType: Code): string | undefined {
     const platform = plugins().device?.platform
     const channel = PLUGINS[payType]
-    if (isCode(payType, 14) && platform !== 'Android')
+    if (isCode(payType, QUICK_PAY) && platform !== 'Android')
       return this.i18n.get('payOrder.platformAndroidTip', '此支付方式目前仅支持安卓系统！')
     if (channel && !platform)
       return this.i18n.get('payOrder.platformTip', '网页暂不支持此支付方式，请下载岚禾诊客户端！')
-    if (isCode(payType, 4) && platform === 'iOS')
+    if (isCode(payType, UMS) && platform === 'iOS')
       return this.i18n.get('payOrder.platformIosTip', 'IOS暂不支持此支付方式！')
     if (channel && !this.phone.has(channel) && !this.isFormPage(payType))
       return this.i18n.get('payOrder.pluginTip', '当前版本暂不支持此支付方式，请更新客户端')
@@ -118,9 +142,9 @@ export class PaymentChannels {
       return this.i18n.get('payOrder.hostTip', '此支付方式仅支持在合作应用内使用')
     if (isCode(payType, ...MESSAGING) && !plugins().messagingPage)
       return this.i18n.get('payOrder.messagingTip', '此支付方式仅支持在微信中使用')
-    if (isCode(payType, 53) && !isInBankApp())
+    if (isCode(payType, BANK_APP) && !isInBankApp())
       return this.i18n.get('payOrder.bankTip', '此支付方式仅支持在银行客户端内使用')
-    if (isCode(payType, 16) && this.current.userSource !== '3')
+    if (isCode(payType, PARTNER_BANK) && this.current.userSource !== '3')
       return this.i18n.get('payOrder.errorType', '错误的支付方式')
   }
 
@@ -130,19 +154,18 @@ export class PaymentChannels {
     if (PLUGINS[payType]) return this.payByPlugin(attempt, PLUGINS[payType])
     if (isCode(payType, ...HOST_ALIPAY, ...HOST_WECHAT)) return this.payByHost(attempt)
     if (isCode(payType, ...MESSAGING)) return this.payByMessagingApp(attempt)
-    if (isCode(payType, 10, 12, 29)) return this.openListedPage(attempt)
-    if (isCode(payType, 21, 31, 40, 49, 50, 51, 52, 54)) return this.openSignedPage(attempt)
-    if (isCode(payType, 22)) return this.openPayIndex(attempt)
-    if (isCode(payType, 24)) return this.openPlainPage(attempt)
-    if (isCode(payType, 53)) return this.payByBankApp(attempt)
-    if (isCode(payType, 16)) return this.payByPartnerBank(attempt)
-    if (isCode(payType, 3, 6, 20, 25)) return this.inHouse.pay(attempt)
+    if (isCode(payType, ...LISTED_PAGES)) return this.openListedPage(attempt)
+    if (isCode(payType, ...SIGNED_PAGES)) return this.openSignedPage(attempt)
+    if (isCode(payType, PAY_INDEX)) return this.openPayIndex(attempt)
+    if (isCode(payType, PLAIN_PAGE)) return this.openPlainPage(attempt)
+    if (isCode(payType, BANK_APP)) return this.payByBankApp(attempt)
+    if (isCode(payType, PARTNER_BANK)) return this.payByPartnerBank(attempt)
+    if (isCode(payType, ...IN_HOUSE)) return this.inHouse.pay(attempt)
     return this.openForm(attempt, 'webPaymentNew')
   }
 
-  /** Bocom has an app on Android only. */
   private isFormPage(payType: Code) {
-    return isCode(payType, 5) && plugins().device?.platform === 'iOS'
+    return isCode(payType, BOCOM) && plugins().device?.platform === 'iOS'
   }
 
   /** Has the server open the trade; null when it does not. */
@@ -168,7 +191,7 @@ export class PaymentChannels {
   private async payByPlugin(attempt: Attempt, channel: string): Promise<Outcome> {
     const details = [...attempt.details]
     if (isCode(attempt.payType, ...CONVERTED)) details[4] = this.converted(attempt)
-    const isSlow = isCode(attempt.payType, 38, 39)
+    const isSlow = isCode(attempt.payType, ...TRADED_ALIPAY)
     const trade = isSlow ? await this.openTrade(attempt) : null
     if (isSlow && !trade) return 'failed'
     const outcome = await attempt.outside(
@@ -213,7 +236,7 @@ export class PaymentChannels {
 
   private async payByMessagingApp(attempt: Attempt): Promise<Outcome> {
     const openId = this.caches.getMemoryCache().get<string>(CACHE_CONSTANTS.MEMORY_CACHE.WX_OPEN_ID)
-    if (!openId && isCode(attempt.payType, 7, 33, 35))
+    if (!openId && isCode(attempt.payType, ...MESSAGING_WITH_ID))
       return this.refuse({ message: this.wechat.openIdNullTip })
     const reply = await this.http.request<unknown, WXPayment & { appId: string }>({
       url: PAY,
@@ -279,7 +302,7 @@ export class PaymentChannels {
     if (!trade) return 'failed'
     const { html } = trade
     if (!isWebAddress(html)) return this.refuse(trade)
-    const hasOwnWindow = isCode(attempt.payType, 54) && isAndroid() && isMessagingBrowser()
+    const hasOwnWindow = isCode(attempt.payType, OWN_WINDOW) && isAndroid() && isMessagingBrowser()
     if (hasOwnWindow && window.open(html)) return attempt.outside(never)
     return attempt.showPage(this.pages.setUrl(html))
   }

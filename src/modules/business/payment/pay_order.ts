@@ -27,10 +27,7 @@ export interface PayOrder {
   hospitalID?: Code
   /** The state to go to after paying or giving up. */
   ROUTER?: string
-  /**
-   * Of a booking: 1 registration for today, 2 an appointment turned into one, 3 appointment, 4 registration paid later.
-   * Absent for bills, deposits, top-ups, medicine and consultations.
-   */
+  /** One of `BOOKED`; absent for bills, deposits, top-ups, medicine and consultations. */
   flag?: Code
   CARD_NO?: string
   CARD_TYPE?: Code
@@ -106,8 +103,24 @@ const icons = {
 } satisfies Record<string, number[]>
 export type PayIcon = keyof typeof icons
 
-/** The pay type of the patient's small change, which no server lists. */
+// Pay types that the hospital platform settles itself.
+/** The hospital's prepaid visit card. */
+export const PREPAID_CARD = '3'
+/** The benefit that pays for a registration. */
+export const FREE_REGISTRATION = '6'
+/** The patient's small change, which no server lists. */
 export const SMALL_CHANGE = '20'
+export const HEALTH_CARD = '25'
+
+/** What was booked: the `flag` of its order. */
+export const BOOKED = {
+  REGISTRATION: 1,
+  /** An appointment turned into a registration. */
+  CONVERTED: 2,
+  APPOINTMENT: 3,
+  /** A registration that stood before it was paid. */
+  REGISTRATION_PAID_LATER: 4,
+} as const
 
 /** What stands before a pay type's name; "0": the app never offers it. */
 export const payImage = (code?: Code): PayIcon | '0' =>

@@ -5,6 +5,7 @@ import { BookingConfirmation } from '../appoint/BookingConfirmation'
 import type { BookingSubmission } from '../appoint/BookingConfirmService'
 import { proveCard } from '../appoint/booking_questions'
 import { AppointmentAutoSignService } from '../appointment/AppointmentAutoSignService'
+import { BOOKED } from '../payment/pay_order'
 import { RegistConfirmService } from './RegistConfirmService'
 
 /** Nobody waits longer for a position. */
@@ -124,7 +125,12 @@ export class RegistConfirmController extends BookingConfirmation {
     if (reply.businessType === 'REGIST_NOPAY')
       return this.showResult({ HOSPITAL_ID: order.hospitalID, REG_ID: reply.REG_ID })
     const { HID, CLINIC_DURATION } = postdata
-    this.pay(order, reply, { flag: 1, ROUTER: 'regist_doctorSchedule', HID, CLINIC_DURATION })
+    this.pay(order, reply, {
+      flag: BOOKED.REGISTRATION,
+      ROUTER: 'regist_doctorSchedule',
+      HID,
+      CLINIC_DURATION,
+    })
   }
 }
 

@@ -14,6 +14,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AppointConfirmService } from '../../appoint/AppointConfirmService'
 import { explainRefusal } from '../../appoint/booking_result_codes'
+import { BOOKED } from '../../payment/pay_order'
 import { queryCards } from '../booking_cards'
 import { explainVisitCard } from '../card_explanation'
 import { CardChoice } from '../CardChoice'
@@ -317,7 +318,7 @@ export class AddClinicManagementControllerNew extends Scope {
         IS_OPEN_BALANCE: 'fail',
         APPOINT_SUCCESS_PAY: 1,
         REMAIN_SECONDS: rush.PAY_REMAIN_TIME,
-        flag: 3,
+        flag: BOOKED.APPOINTMENT,
         CARD_NO,
         CARD_TYPE: this.cards.list.rows?.find((card) => card.CARD_NO === CARD_NO)?.CARD_TYPE ?? '',
         PATIENT_ID,

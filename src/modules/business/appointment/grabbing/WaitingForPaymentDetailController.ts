@@ -1,6 +1,7 @@
 import { Countdown } from '@/common/Countdown'
 import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { BOOKED } from '../../payment/pay_order'
 import type { RushDetail } from './rush_record'
 import { RushRecordScreen } from './RushRecordScreen'
 
@@ -40,7 +41,7 @@ export class WaitingForPaymentDetailController extends RushRecordScreen {
         CARD_TYPE: record.CARD_TYPE,
         MARK_DESC: this.opened.DOCTOR_INFO?.CLINIC_LABEL || text('markDesc', '挂号费'),
         MARK_DETAIL: text('markDetail', '抢号预交金'),
-        flag: 3,
+        flag: BOOKED.APPOINTMENT,
         ROUTER: STATE,
         AMOUNT: record.ADVANCE_AMOUNT,
         PRE_PAY_MARK: '1',

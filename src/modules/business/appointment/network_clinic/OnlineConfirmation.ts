@@ -10,7 +10,7 @@ import '../../appoint/AppointConfirmService'
 import { BookingConfirmation } from '../../appoint/BookingConfirmation'
 import type { BookingDetails, BookingSubmission } from '../../appoint/BookingConfirmService'
 import { proveCard, tellTrial } from '../../appoint/booking_questions'
-import type { PayOrder } from '../../payment/pay_order'
+import { BOOKED, type PayOrder } from '../../payment/pay_order'
 import '../../regist/RegistConfirmService'
 import type { RecordRef } from '../booked_record'
 import { isSameDay } from '../booking'
@@ -222,7 +222,7 @@ export class OnlineConfirmation extends BookingConfirmation {
     if (reply.businessType === 'REGIST_NOPAY') return this.goOn(RECORD, () => this.openVisit(RECORD))
     const payment: PayOrder = {
       FEE_TYPE: (this.opened as Opened[OnlineState]).netHosRegistFeeType,
-      flag: 1,
+      flag: BOOKED.REGISTRATION,
       HID: postdata.HID,
       CLINIC_DURATION: postdata.CLINIC_DURATION,
       ROUTER: this.online,

@@ -8,7 +8,7 @@ import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import type { LaterOrder } from '../../appointment/AppointmentRegistDetilService'
-import { type PayOrder, tradeNoOf } from '../../payment/pay_order'
+import { BOOKED, type PayOrder, tradeNoOf } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type UnpaidBooking } from './bills'
 import { isInsured } from './insurance'
 
@@ -94,7 +94,7 @@ export abstract class ToPayService extends Live {
         postdata: JSON.stringify(record),
       },
       refusal: 'TOAST',
-      onSuccess: ({ data }) => onOrder(orderOf(record, data, { flag: 3, C_REG_ID })),
+      onSuccess: ({ data }) => onOrder(orderOf(record, data, { flag: BOOKED.APPOINTMENT, C_REG_ID })),
     })
   }
   /** And for a registration. */
@@ -104,7 +104,8 @@ export abstract class ToPayService extends Live {
       url: 'register/action/RegisterActionC.jspx',
       params: { op: 'afterRegist2FeeActionC', HOSPITAL_ID, C_REG_ID: REG_ID },
       refusal: 'TOAST',
-      onSuccess: ({ data }) => onOrder(orderOf(record, data, { flag: 4, C_REG_ID })),
+      onSuccess: ({ data }) =>
+        onOrder(orderOf(record, data, { flag: BOOKED.REGISTRATION_PAID_LATER, C_REG_ID })),
     })
   }
 
