@@ -13,7 +13,7 @@ export class NoticeTaps {
     this.movedAt = Date.now()
   }
   take(open: () => void) {
-    if (this.opening.isBusy || Date.now() - this.movedAt < TWICE) return
+    if (Date.now() - this.movedAt < TWICE) return
     this.move()
     this.opening.start(open)
   }

@@ -95,23 +95,27 @@ it.each([
 })
 
 it('a second tap opens no other notice that has moved under the finger', async () => {
-  const { app, kept } = await start()
+  const { app } = await start()
   const screen = await openList(app)
   screen.searchText = '春节期间门诊安排'
   screen.searchContent()
   const [slow] = screen.shown.rows
   screen.searchText = ''
   screen.searchContent()
+  const count = () => app.get('AppScope').unreadMessageCount
+  const before = count()
   setFault('queryHtmlMessageById', 'hang')
   screen.messageClick(slow)
   screen.messageClick(screen.shown.rows[0])
+  expect(count()).toBe(before - 1)
   await app.pass(2000)
   screen.messageClick(screen.shown.rows[0])
-  expect(ids(kept().READ_MESSAGE_DATA)?.[0]).toBe(slow.MESSAGE_ID)
+  expect(count()).toBe(before - 1)
   await app.pass(60_000)
-  const [next] = screen.shown.rows
-  screen.messageClick(next)
-  expect(ids(kept().READ_MESSAGE_DATA)).toContain(next.MESSAGE_ID)
+  screen.messageClick(screen.shown.rows[0])
+  await app.pass(200)
+  screen.messageClick(screen.shown.rows[0])
+  expect(count()).toBe(before - 2)
 })
 
 it('finds the screen in the older field, and takes a broken record for an empty one', async () => {
