@@ -132,7 +132,7 @@ export class AppointmentDoctorController extends Scope {
   showDoctorInfo({ doctor, schedules }: FoundDoctor) {
     const { department, router } = this
     if (!department) return
-    const { days } = this.filter
+    const { days, clinicTypes } = this.filter
     const open = () =>
       router.go('doctor_info', {
         SELECT_DEPTGROUPDATA: department,
@@ -140,7 +140,7 @@ export class AppointmentDoctorController extends Scope {
         doctorInfo: {
           ...doctor,
           DEPT_NAME: this.deptNameOf(doctor),
-          DOCTOR_SCHEDULE_LIST: schedules,
+          DOCTOR_SCHEDULE_LIST_SHOW: clinicTypes.length ? schedules : undefined,
         },
         selectDate: days.length ? [...days] : undefined,
         onCare: (change) => (doctor.CARE_COUNT = Number(doctor.CARE_COUNT ?? 0) + change),

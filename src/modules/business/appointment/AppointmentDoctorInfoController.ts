@@ -122,12 +122,12 @@ export class AppointmentDoctorInfoController extends Scope {
     if (this.doctor) this.doctor.load()
     else this.doctor = new LoadedRecord('opened', (...answer) => this.loadDoctor(...answer))
 
-    const { activeTab = SCHEDULE, isFollowed = false } = this.opened
+    const { activeTab = SCHEDULE, isFollowed, wish } = this.opened
     if (activeTab !== this.askedTab) this.activeTab = this.askedTab = activeTab
     this.switchTab(this.tabs.includes(this.activeTab) ? this.activeTab : SCHEDULE)
 
-    this.follow.load(isFollowed)
-    this.opened.isFollowed = undefined
+    this.follow.load(isFollowed ? 'code' : wish && 'tap')
+    this.opened.isFollowed = this.opened.wish = undefined
     this.posts.doctor = this.key
     this.posts.doctorActionList.load()
     if (this.reviews.isNew) this.reviews.more()

@@ -227,6 +227,8 @@ declare module '@/screen_framework/states' {
       selectDate?: string[]
       /** Followed for the current patient, by whoever scanned the doctor's code. */
       isFollowed?: boolean
+      /** What a guest tapped before the login. */
+      wish?: 'follow'
       /** Told of each change how many more follow the doctor: 1 or -1. */
       onCare?: (change: number) => void
     }

@@ -1,7 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { SHOWCASE } from '@demo/world/booking_doctors'
 import dayjs from 'dayjs'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { Opened } from '@/screen_framework/states'
 import type { AppointmentDoctorInfoController } from './AppointmentDoctorInfoController'
@@ -165,4 +165,34 @@ describe('the page', () => {
     await app.pass()
     expect(screen.pageData.DOCTOR_CODE).toBe(DOCTOR_CODE)
   })
+})
+
+it('the kind of clinic that was looked for holds after coming back, and the nearest chosen day comes first', async () => {
+  const app = await startAtHospital()
+  const doctor = await doctorOfCase(app, '顺利')
+  const days = doctor.DOCTOR_SCHEDULE_LIST!.filter((day) => scheduleState(day) === 'bookable')
+  const [first, second] = days
+  first.CLINIC_TYPE = 'other'
+  const wanted = days.filter(({ CLINIC_TYPE }) => CLINIC_TYPE !== 'other')
+  const screen = await openDoctor(
+    app,
+    { ...doctor, DOCTOR_SCHEDULE_LIST_SHOW: wanted },
+    { selectDate: [wanted.at(-1)!.CLINIC_DATE!] },
+  )
+  const shown = () => {
+    const { morningScheduleArray, afternoonScheduleArray, next } = screen.schedule
+    const dates = [...morningScheduleArray, ...afternoonScheduleArray].flat().map((day) => day.CLINIC_DATE)
+    return [dates.length, next?.CLINIC_DATE]
+  }
+  const expected = [wanted.length, wanted.at(-1)!.CLINIC_DATE]
+  expect([shown(), wanted.includes(second)]).toEqual([expected, true])
+
+  // Coming back the page asks for the schedule anew.
+  vi.spyOn(app.get('AppointmentDoctorService'), 'queryDoctorData').mockImplementation((_, onDone) =>
+    onDone({}, { doctorListArr: [doctor], arrisschudleTime: {} }),
+  )
+  await app.go('set_up')
+  app.router.back()
+  await app.pass()
+  expect(shown()).toEqual(expected)
 })

@@ -1,6 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { SHOWCASE } from '@demo/world/booking_doctors'
+import { patientRow } from '@demo/world/patients'
 import { describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { HospitalInfo } from '@/common/records'
@@ -174,6 +175,28 @@ describe('following', () => {
     await page.app.pass()
     expect(await tap()).toBe(false)
     expect(onCare.mock.calls).toEqual([[1], [-1]])
+  })
+
+  it('goes on after the login that it took', async () => {
+    const page = await openDoctor(2, {}, { isGuest: true })
+    page.screen.follow.careDoctor()
+    await page.app.pass()
+    expect(page.app.router.name).toBe('login')
+    const [{ record, patients }] = accounts.value
+    const memory = page.app.get('CacheServiceBus').getMemoryCache()
+    memory.set(MEMORY_CACHE.CURRENT_USER_RECORD, { ...record })
+    memory.set(MEMORY_CACHE.IS_LOGIN, true)
+    page.app.get('CustomPatientService').makeCurrent(patientRow(patients[0], SHOWCASE))
+    const { router } = page.app
+    page.app.get('UserFilterDef').doFinashIfNeed({ onBefore: () => router.makeBehindCurrent() })
+    await page.app.pass()
+    await page.app.pass()
+    const screen = router.shown!.scope as AppointmentDoctorInfoController
+    expect([router.name, screen.follow.CARE, page.toast()]).toEqual([
+      'doctor_info',
+      true,
+      '您已成功关注该医生',
+    ])
   })
 
   it('by a code it happens once, and only for a patient', async () => {

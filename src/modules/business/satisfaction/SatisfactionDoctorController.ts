@@ -29,7 +29,7 @@ export class SatisfactionDoctorController extends SurveyPage<SurveyRecord> {
     super('doctor')
     if (!this.survey) return
     this.follow = injector.createController('DoctorFollow', this) as DoctorFollow
-    this.follow.load(false)
+    this.follow.load()
   }
 
   get key() {

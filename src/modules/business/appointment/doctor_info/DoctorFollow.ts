@@ -41,8 +41,8 @@ export class DoctorFollow extends Scope {
     return this.$parent as unknown as DoctorScreen
   }
 
-  /** `isAsked`: who scanned the doctor's code follows them by that. */
-  load(isAsked: boolean) {
+  /** `asked`: by who scanned the doctor's code, or has logged in for it. */
+  load(asked?: 'code' | 'tap') {
     const patient = this.current.patient.USER_VS_ID
     if (this.follower?.patient !== patient) this.CARE = false
     this.details.loadDoctorCareInfo(
@@ -54,7 +54,8 @@ export class DoctorFollow extends Scope {
         const isNew = !this.follower || this.follower.patient !== patient
         this.follower = { patient }
         if (isFollowed) return
-        if (isAsked && patient) this.save(true, 1)
+        if (asked === 'tap') this.change()
+        else if (asked && patient) this.save(true, 1)
         else if (isNew && this.router.behind === 'attending_doctor') this.advise()
       }),
     )
@@ -69,15 +70,19 @@ export class DoctorFollow extends Scope {
 
   careDoctor() {
     this.appScope.OperationMonitor?.record('countFavoritBox', this.router.name)
-    asUser(this.screen.loginToken ?? 'appointment_doctor_detail', () => {
-      if (this.current.patient.USER_VS_ID) return this.save(!this.CARE)
-      const text = textsOf('doctor_info')
-      this.message.confirm({
-        title: text('message', '消息'),
-        content: text('choosePatient', '您还没有选择就诊者，是否选择？'),
-        okText: text('toChoose', '去选择'),
-        onSelect: (isOk) => isOk && this.router.go('custom_patient'),
-      })
+    const { loginToken } = this.screen
+    asUser(loginToken ?? 'appointment_doctor_detail', () => this.change(), loginToken ? undefined : 'follow')
+  }
+
+  private change() {
+    if (this.current.patient.USER_VS_ID) return this.save(!this.CARE)
+    if (!this.$isShown) return
+    const text = textsOf('doctor_info')
+    this.message.confirm({
+      title: text('message', '消息'),
+      content: text('choosePatient', '您还没有选择就诊者，是否选择？'),
+      okText: text('toChoose', '去选择'),
+      onSelect: (isOk) => isOk && this.router.go('custom_patient'),
     })
   }
 

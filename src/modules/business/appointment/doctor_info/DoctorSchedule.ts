@@ -41,13 +41,14 @@ export class DoctorSchedule extends Scope {
   /** For each day of the weeks what there is: one part of the day as a rule. */
   morningScheduleArray: ScheduleRecord[][] = []
   afternoonScheduleArray: ScheduleRecord[][] = []
-  /** The first that can be booked. */
+  /** The first that can be booked, of the days that the patient asked for if there is one. */
   next: ScheduleRecord | null = null
   /** Times to choose from, while the patient does so. */
   pickerItems: ClinicSourceRow[] | null = null
   title = ''
   private picked: SlotChoice | null = null
   private tap = 0
+  private wanted: string[] = []
 
   constructor(
     private readonly router: Router,
@@ -81,6 +82,7 @@ export class DoctorSchedule extends Scope {
       )
     this.morningScheduleArray = cells(MORNING)
     this.afternoonScheduleArray = cells(AFTERNOON)
+    this.wanted = selectDate
     this.findNext()
     if (isNew) this.choosePage(selectDate)
     else this.schedulepage = Math.min(this.schedulepage, Math.max(this.weeks.length - 1, 0))
@@ -91,7 +93,9 @@ export class DoctorSchedule extends Scope {
       ...cell,
       ...this.afternoonScheduleArray[index],
     ])
-    this.next = days.flat().find((schedule) => scheduleState(schedule) === 'bookable') ?? null
+    const free = days.flat().filter((schedule) => scheduleState(schedule) === 'bookable')
+    const isWanted = ({ CLINIC_DATE = '' }: ScheduleRecord) => this.wanted.includes(CLINIC_DATE)
+    this.next = free.find(isWanted) ?? free[0] ?? null
   }
 
   /** The first week with one of the days that the patient asked for, else the first with anything. */
