@@ -92,7 +92,8 @@ function detail(call: Call) {
         ? own.filter((one) => [one.SERIAL_NO, one.REC_MASTER_ID].includes(REC_MASTER_ID))
         : [billOf(patients, REC_MASTER_ID)]
   if (!found.length) throw new Refusal('没有找到该缴费记录')
-  return { total: found.length, rows: found.map(detailOf) }
+  const nameOf = ({ USER_VS_ID }: Bill) => patientOf(patients, USER_VS_ID).OFTEN_NAME
+  return { total: found.length, rows: found.map((one) => ({ ...detailOf(one), PATIENT_NAME: nameOf(one) })) }
 }
 operation(PAYMENT, 'queryPayDetail', detail)
 operation(PAYMENT, 'queryLargeChannelPayDetail', detail)

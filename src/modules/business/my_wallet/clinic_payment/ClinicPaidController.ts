@@ -7,6 +7,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AuthenticationService } from '../../center/AuthenticationService'
 import { CommPatientDetailService } from '../../center/CommPatientDetailService'
+import { AddCardForm } from '../../frequent_info/AddCardForm'
 import { ClinicPaidService, type PaidQuery } from './ClinicPaidService'
 import { PaidScreen } from './PaidScreen'
 
@@ -21,7 +22,7 @@ export class ClinicPaidController extends PaidScreen {
   constructor(
     private readonly router: Router,
     readonly current: Current,
-    service: ClinicPaidService,
+    private readonly service: ClinicPaidService,
     listeners: VumoListenerRegister,
     authentication: AuthenticationService,
     private readonly message: VumoMessageService,
@@ -49,14 +50,29 @@ export class ClinicPaidController extends PaidScreen {
     const hospitals = underHeadings(rows, ({ HOSPITAL_NAME }) => HOSPITAL_NAME)
     this.message.actionsheet({
       title: '选择医院',
-      buttons: ['全部医院', ...hospitals.map(({ heading }) => heading)].map((text) => ({ text })),
+      buttons: ['全部医院', ...hospitals.map(({ heading }) => heading), '其他医院'].map((text) => ({ text })),
       cancelButton: true,
       onClick: (index) => {
         if (index < 0) return
+        if (index > hospitals.length) return this.selectOtherHospital()
         this.query.popupHospitalId = hospitals[index - 1]?.rows[0].HOSPITAL_ID
         this.query.sortRule = index ? 2 : 1
         this.paid.loadOther()
       },
+    })
+  }
+  /** Shows what was paid at another hospital; the current one stays. */
+  selectOtherHospital() {
+    const { router, service } = this
+    const { isAllHospital } = this.query
+    router.go('patient_card_hospital', {
+      form: new AddCardForm(this.current.hospital),
+      beforeChoice: ({ HOSPITAL_ID }, choose) => service.getHospitalClose(HOSPITAL_ID, choose),
+      onChosen: ({ HOSPITAL_ID }) =>
+        router.returnTo(
+          'clinicPaid',
+          isAllHospital ? { popupHospitalId: HOSPITAL_ID, sortRule: 2 } : { hospitalId: HOSPITAL_ID },
+        ),
     })
   }
   goToHospitalView() {

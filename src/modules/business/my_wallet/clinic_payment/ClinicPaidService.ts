@@ -59,6 +59,15 @@ export class ClinicPaidService extends Live {
     this.lastCard = new LastCard(caches, current)
   }
 
+  /** Only a hospital that is open has bills to show; a closed one says so. */
+  getHospitalClose(hospitalID: string, onOpen: () => void) {
+    this.http.connect({
+      url: '/hospitalInform/action/HospitalinforActionC.jspx',
+      params: { op: 'queryHospitalParam', hospitalID, paramName: 'showCard' },
+      onSuccess: onOpen,
+    })
+  }
+
   /** null: the server has refused, with what it says. */
   loadData(query: PaidQuery, onReply: (bills: PaidBills | null, text?: string) => void, onError: () => void) {
     const { queryObj, isAllHospital, popupHospitalId, PHONE_NUMBER, sortRule = 1 } = query

@@ -1,4 +1,5 @@
 import { OperationMonitor } from '@/app/services/OperationMonitor'
+import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { underHeadings } from '@/common/headings'
 import { LoadedRecord } from '@/common/LoadedRecord'
@@ -42,6 +43,7 @@ export class PaidRecordController extends Scope {
     private readonly message: VumoMessageService,
     private readonly monitor: OperationMonitor,
     listeners: VumoListenerRegister,
+    private readonly current: Current,
   ) {
     super()
     const { params = {} } = router.opened(STATE)
@@ -61,13 +63,19 @@ export class PaidRecordController extends Scope {
     service.isPermitAddConfirm((isPermitted, tip = '') => {
       this.isPermit = isPermitted
       this.tipText = tip
-    })
+    }, params.HOSPITAL_ID)
     // A refund changes it: how it stood before is not shown in its place.
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.record.loadOther() })
   }
 
   get bill() {
     return this.record.data ?? {}
+  }
+  /** Whoever was led here by a notice may have another patient chosen. */
+  get patientName() {
+    const { PATIENT_NAME, CARD_NO } = this.bill
+    const { card, patient } = this.current
+    return PATIENT_NAME ?? (CARD_NO && isCode(card.CARD_NO, CARD_NO) ? patient.OFTEN_NAME : undefined)
   }
   get hospital() {
     return knownHospital(this.bill.HOSPITAL_ID)
@@ -203,6 +211,13 @@ VumoModule()
   .group('vumo.helvaran.myWallet.paidRecord.controller')
   .type('controller')
   .name('PaidRecordController')
-  .params(['Router', 'PaidRecordService', 'VumoMessageService', 'OperationMonitor', 'VumoListenerRegister'])
+  .params([
+    'Router',
+    'PaidRecordService',
+    'VumoMessageService',
+    'OperationMonitor',
+    'VumoListenerRegister',
+    'Current',
+  ])
   .action((...services) => new PaidRecordController(...services))
   .build()

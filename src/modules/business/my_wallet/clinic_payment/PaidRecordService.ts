@@ -49,10 +49,13 @@ export class PaidRecordService extends Live {
   }
 
   /** Whether patients say what they were given, and what they are told about it. */
-  isPermitAddConfirm(onReply: (isPermitted: boolean, tip?: string) => void) {
+  isPermitAddConfirm(
+    onReply: (isPermitted: boolean, tip?: string) => void,
+    hospitalId = this.current.hospital.id,
+  ) {
     this.http.connect<unknown, { confirmResult?: Code; tipText?: string }>({
       url: PAYMENT,
-      params: { op: 'querySysParamsPermitConfirm', hospitalId: this.current.hospital.id },
+      params: { op: 'querySysParamsPermitConfirm', hospitalId },
       showLoading: false,
       onSuccess: ({ confirmResult, tipText }) => onReply(isCode(confirmResult, 1), tipText),
     })

@@ -1,6 +1,7 @@
 import { knownHospital } from '@/common/known_hospitals'
 import { exact, money } from '@/common/money'
-import { parsed, textsOf } from '@/common/text'
+import { escapeMarkup, parsed, textsOf } from '@/common/text'
+import { chargeLines } from '../../payment/extra_charge'
 import type { ExtraCharge } from '../../payment/PayOrderController'
 import type { ClinicBill, ClinicBillGroup, PaidRow } from './bills'
 import type { ClinicPaymentReviseService } from './ClinicPaymentReviseService'
@@ -30,7 +31,7 @@ export abstract class ReviseScreen extends ToPayScreen {
       if (!exact(total)?.gt(0)) return this.order(group, chosen, false, { ADD_KEY: '' })
       this.services.message.confirm({
         title: textsOf('patient_card_recharge')('messageTitle', '加收费用'),
-        content: [...Object.values(rest), `<strong>${money(total)}</strong>`].join('<br>'),
+        content: [...chargeLines(rest).map(escapeMarkup), `<strong>${money(total)}</strong>`].join('<br>'),
         okText: textsOf('commonText')('goOn', '继续'),
         onSelect: (isOk) =>
           isOk && this.sending.start(() => this.order(group, chosen, false, { ADD_KEY, addInfo })),

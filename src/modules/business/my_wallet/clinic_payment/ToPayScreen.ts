@@ -1,17 +1,19 @@
 import { BillChoice } from '@/common/BillChoice'
 import { Countdowns } from '@/common/Countdown'
 import type { Current } from '@/common/Current'
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { openedQuestion, type Owner } from '@/common/owner'
 import { textsOf } from '@/common/text'
 import { Sending } from '@/common/Sending'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import type { AuthenticationService } from '../../center/AuthenticationService'
+import '../../payment/BookingTurns'
 import type { PayOrder } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type ToPay, type UnpaidBooking } from './bills'
 import type { BillQuery } from './ClinicPaymentReviseService'
@@ -141,6 +143,11 @@ export abstract class ToPayScreen extends Scope {
     this.choice.show(group ?? {})
   }
 
+  /** Bills of another hospital than the one above say so. */
+  isNamed({ HOSPITAL_ID }: ClinicBillGroup) {
+    const isOther = !!HOSPITAL_ID && !isSameId(HOSPITAL_ID, this.asked.HOSPITALID_TREE)
+    return isOther || (this.toPay.data?.PAY.length ?? 0) > 1
+  }
   get isNothing() {
     const { REG = [], PAY = [], PAID = [] } = this.toPay.data ?? {}
     return !REG.length && !PAY.length && !PAID.length
@@ -200,7 +207,7 @@ export abstract class ToPayScreen extends Scope {
 
   paySubmitBtn() {
     const { booking, group, choice, sending } = this
-    if (booking) return sending.start(() => this.payBooking(booking))
+    if (booking) return this.payBooking(booking)
     if (group && !isCode(group.IS_PAY, 1)) return this.say(String(group.IS_PAY ?? ''))
     if (!group || !choice.chosen.length) return this.say(this.text('chooseTip', '请选择支付项进行支付！'))
     const { chosen } = choice
@@ -212,8 +219,18 @@ export abstract class ToPayScreen extends Scope {
 
   private payBooking(booking: UnpaidBooking) {
     const open = this.whileShown((payData: PayOrder) => this.openOrder({ payData }))
-    if (isCode(booking.APPOINT_TYPE, 7)) this.service.goToPay(open, booking)
-    else this.service.goToPayRegist(open, booking)
+    const send = () =>
+      isCode(booking.APPOINT_TYPE, 7)
+        ? this.service.goToPay(open, booking)
+        : this.service.goToPayRegist(open, booking)
+    void this.turns.start('pay', booking, send, () => this.toPay.load())
+  }
+  private get turns() {
+    return injector.get('BookingTurns')
+  }
+  /** For the button, which spins. */
+  get isBusy() {
+    return this.sending.isBusy || (!!this.booking && !!this.turns.deedOn(this.booking))
   }
   private openOrder(order: Opened['payOrder']) {
     this.isOrdered = true

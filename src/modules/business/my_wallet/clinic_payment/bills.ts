@@ -99,6 +99,7 @@ export interface PaidRow extends ClinicBill {
 
 /** All that the hospital says of a paid bill. */
 export interface PaidInfo extends PaidRow {
+  PATIENT_NAME?: string
   /** How it stood first. */
   ORIG_ACCOUNT_FLAG?: Code
   SHOW_ERROR_MSG?: Code
@@ -175,3 +176,7 @@ export function costText(cost: Amount) {
   if (!value) return ''
   return value.round(2).eq(value) ? value.toFixed(2) : value.toFixed()
 }
+
+/** How much of what: "5mg×28片 ¥18.60 × 2盒". */
+export const amountText = ({ ITEM_SPEC, ITEM_PRICE, AMOUNT, UNITS = '' }: BillItem) =>
+  [ITEM_SPEC, AMOUNT && `¥${costText(ITEM_PRICE)} × ${AMOUNT}${UNITS}`].filter(Boolean).join(' ')

@@ -2,6 +2,7 @@ import { accounts } from '@demo/world/accounts'
 import { patientRow } from '@demo/world/patients'
 import { expect, it, vi } from 'vitest'
 import { setFault } from '@demo/core/operations'
+import type { HospitalRow } from '@/common/records'
 import { startAtHospital } from '../../appointment/testing'
 import { showPaid } from '../../payment/after_payment'
 import type { MyClinicRefundApplyController } from '../my_refund/MyClinicRefundApplyController'
@@ -128,5 +129,20 @@ it('a card that is picked on the hospital’s own page counts there alone', asyn
   expect([screen.paid.data?.rows.length, app.get('ClinicPaidService').lastCard.at('2101')]).toEqual([
     expect.any(Number),
     {},
+  ])
+})
+
+it('bills of all hospitals are narrowed to any other one; the current hospital stays', async () => {
+  const { app, screen, rows } = await openPaid({ isAllHospital: true })
+  screen.changeHospital()
+  const { sheet } = app.get('Overlays')
+  sheet!.onClose(5)
+  await app.pass()
+  expect(app.router.name).toBe('patient_card_hospital')
+  app.router.opened('patient_card_hospital').onChosen!({ HOSPITAL_ID: '2203' } as HospitalRow)
+  await app.pass()
+  expect([rows().map(({ HOSPITAL_ID }) => HOSPITAL_ID), app.get('Current').hospital.id]).toEqual([
+    ['2203'],
+    '2101',
   ])
 })
