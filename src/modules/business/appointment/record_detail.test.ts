@@ -132,6 +132,20 @@ it('stands once in the history after its surcharge was paid', async () => {
   expect(screen.surcharge.shown).toBeNull()
 })
 
+it('leads to the visits when the current hospital has closed', async () => {
+  const app = await startAtHospital()
+  const details = app.get('AppointmentRegistDetilService')
+  vi.spyOn(details, 'queryAppointRegistParaDetil').mockImplementation((_, __, onError) => {
+    app.get('CacheServiceBus').getStorageCache().set('hospitalInfo', { id: '' })
+    setTimeout(() => onError?.({ success: false, data: { type: 'CLOSEHOS' } } as never))
+  })
+  await show(app, bookingWith())
+  expect(popup(app)?.spec.content).toBe('医院正在维护，请稍后重试！')
+  popup(app)!.close(true)
+  await app.pass()
+  expect(app.router.name).toBe('zerede->MAIN_TAB.medicalGuide')
+})
+
 it('leads to the bills of its own hospital, and from there to the visits', async () => {
   const app = await startAtHospital()
   const screen = await show(

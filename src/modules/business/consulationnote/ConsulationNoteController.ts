@@ -149,6 +149,10 @@ export class ConsulationNoteController extends Scope {
       ROUTE_STATE: 'consulationnote',
     })
   }
+  /** The button of that row spins. */
+  isPaying(record: NoteRecord) {
+    return !!record.REG_ID && this.payment.isBusyWith(bookingOf(record))
+  }
   private pay(record: NoteRecord) {
     const { REG_ID = '', PATIENT_ID, USER_ID, MARK_DESC, AMOUNT, CARD_NO, CARD_TYPE } = record
     this.payment.payAppointment({
