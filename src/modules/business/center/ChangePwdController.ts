@@ -71,7 +71,13 @@ export class ChangePwdController extends Scope {
     this.sending.start(() =>
       this.service.checkOldPwd(
         ({ success, message }) => {
-          if (!success) return this.warnMessage('oldValidationFailure', '旧密码验证失败！', 'oldPassword')
+          if (!success) {
+            const why = this.i18n.get('change_pwd.oldValidationFailure', '旧密码验证失败！')
+            return this.message.broadcast({
+              content: this.service.explain(change, why),
+              field: 'oldPassword',
+            })
+          }
           if (!change.USER_ID) return this.refused('validationFailure', '验证失败！', message)
           this.empty()
           this.changeService(change)
@@ -83,13 +89,17 @@ export class ChangePwdController extends Scope {
   }
 
   private changeService(change: PasswordChange) {
-    this.service.changePwdService(({ success, message }) => {
-      if (!success) return this.refused('changeFalse', '修改密码失败！', message)
+    const onChanged = () => {
       const { login } = this
       login.changeUser()
       rememberAccount(login, change.USER_CODE ?? '')
       this.warnMessage('changeSuccess', '用户密码修改成功，请重新登录！')
-    }, change)
+    }
+    this.service.changePwdService(
+      onChanged,
+      change,
+      this.i18n.get('change_pwd.changeFalse', '修改密码失败！'),
+    )
   }
 }
 

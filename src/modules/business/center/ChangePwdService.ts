@@ -1,6 +1,9 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { LoginChanges } from '@/modules/business/login/LoginChanges'
 import { Live } from '@/screen_framework/scope'
+import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 const ACCOUNT = 'user/action/LoginAction.jspx'
@@ -14,15 +17,27 @@ export interface PasswordChange {
   ConfirmPASSWORD: null
 }
 
-type OnReply = (reply: ServerResult) => void
-
-/** Changes the account's password; every reply is handed on. */
+/** Changes the account's password. */
 export class ChangePwdService extends Live {
-  constructor(private readonly http: HttpServiceBus) {
+  private readonly changes: LoginChanges
+
+  constructor(
+    private readonly http: HttpServiceBus,
+    message: VumoMessageService,
+    i18n: VumoI18nService,
+  ) {
     super()
+    this.changes = new LoginChanges(message, () =>
+      i18n.get('change_pwd.mayBeChanged', '密码可能已经修改，请退出后用新密码登录确认'),
+    )
   }
 
-  checkOldPwd(onReply: OnReply, USER_CODE: string | undefined, OLD_PSWD: string) {
+  /** The old password may be wrong because the new one is in force. */
+  explain({ USER_ID = '' }: PasswordChange, why: string) {
+    return this.changes.explain(USER_ID, why)
+  }
+
+  checkOldPwd(onReply: (reply: ServerResult) => void, USER_CODE: string | undefined, OLD_PSWD: string) {
     this.http.connect({
       url: ACCOUNT,
       params: { loc: 'c', op: 'checkOldPassword', USER_CODE, OLD_PSWD },
@@ -30,12 +45,14 @@ export class ChangePwdService extends Live {
     })
   }
 
-  changePwdService(onReply: OnReply, change: PasswordChange) {
-    this.http.connect({
+  changePwdService(onChanged: () => void, change: PasswordChange, refusalText: string) {
+    const request = this.changes.follow(change.USER_ID ?? '', {
       url: ACCOUNT,
       params: { loc: 'c', op: 'changepwd', postdata: JSON.stringify(change) },
-      onSuccess: onReply,
+      refusalText,
+      onSuccess: onChanged,
     })
+    this.http.connect(request)
   }
 }
 
@@ -49,6 +66,6 @@ VumoModule()
   .group('vumo.helvaran.center.changePwd.service')
   .type('service')
   .name('ChangePwdService')
-  .params(['HttpServiceBus'])
-  .action((http) => new ChangePwdService(http))
+  .params(['HttpServiceBus', 'VumoMessageService', 'VumoI18nService'])
+  .action((...services) => new ChangePwdService(...services))
   .build()

@@ -120,6 +120,14 @@ describe('a new password', () => {
     expect(memory().get('isLogin')).toBe(true)
   })
 
+  it('whose answer is lost is said to be possible, also when the old one is refused then', async () => {
+    setFault('changepwd', 'lose')
+    await open('demo123', 'secret1')
+    expect(toast()).toContain('请退出后用新密码登录确认')
+    await open('demo123', 'secret1')
+    expect(toast()).toMatch(/^旧密码验证失败！\s密码可能已经修改/)
+  })
+
   it('that the server refuses, or that an administrator wants for somebody else, leaves the login', async () => {
     setFault('changepwd', 'refuse')
     await open('demo123', 'secret1')

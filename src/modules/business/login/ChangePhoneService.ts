@@ -3,10 +3,15 @@ import { withoutCountryCode } from '@/common/identity'
 import { isSameId } from '@/common/flags'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
+import { LoginChanges } from './LoginChanges'
 import { LoginService } from './LoginService'
 
 /** Moves the account to a new phone number, which a code proves. */
 export class ChangePhoneService extends CodeRequester {
+  private readonly changes = new LoginChanges(this.message, () =>
+    this.i18n.get('change_phone.mayBeChanged', '手机号可能已经更换，请用新手机号登录确认'),
+  )
+
   constructor(
     private readonly login: LoginService,
     ...requester: ConstructorParameters<typeof CodeRequester>
@@ -28,7 +33,7 @@ export class ChangePhoneService extends CodeRequester {
     const USER_ID = account().USER_ID
     const phone = withoutCountryCode(typed)
     const leave = this.whileHere(onChanged)
-    this.submit({
+    const request = this.changes.follow(`${USER_ID} ${phone}`, {
       url: ACCOUNT,
       params: {
         op: 'updateUserAccountPhone',
@@ -37,9 +42,9 @@ export class ChangePhoneService extends CodeRequester {
         USER_ID,
         OLD_PHONE: false,
       },
-      onSuccess: ({ success, message }) => {
-        this.message.outcome({ success, message })
-        if (!success || !isSameId(account().USER_ID, USER_ID)) return
+      onSuccess: ({ message }) => {
+        this.toast(message)
+        if (!isSameId(account().USER_ID, USER_ID)) return
         // What the device remembers is the administrator's own login.
         const isActedFor = !!memory.get(CHECK_USER)
         if (isActedFor) memory.apply(CURRENT_USER_RECORD, 'PHONE_NUMBER', phone)
@@ -50,6 +55,7 @@ export class ChangePhoneService extends CodeRequester {
         leave(!isActedFor)
       },
     })
+    this.submit(request)
   }
 }
 

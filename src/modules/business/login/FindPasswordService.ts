@@ -3,6 +3,7 @@ import { withoutCountryCode } from '@/common/identity'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, leadToLogin, rememberAccount } from './CodeRequester'
+import { LoginChanges } from './LoginChanges'
 import { LoginService } from './LoginService'
 
 export interface NewPassword {
@@ -15,6 +16,10 @@ export interface NewPassword {
 
 /** Sets a new password by a code. */
 export class FindPasswordService extends CodeRequester {
+  private readonly changes = new LoginChanges(this.message, () =>
+    this.i18n.get('new_password.mayBeChanged', '密码可能已经修改，请用新密码登录确认'),
+  )
+
   constructor(
     private readonly login: LoginService,
     private readonly router: Router,
@@ -42,7 +47,7 @@ export class FindPasswordService extends CodeRequester {
   resetPassword({ phoneNum, loginNum, newPassword, userName }: NewPassword) {
     const { onChanged = () => leadToLogin(this.router, 1) } = this.router.opened('find_password')
     const leave = this.whileHere(onChanged)
-    this.submit({
+    const request = this.changes.follow(phoneNum, {
       url: ACCOUNT,
       params: {
         op: 'changepwdByphone',
@@ -53,15 +58,14 @@ export class FindPasswordService extends CodeRequester {
         NEED_NAME_CHECK: userName && 'true',
       },
       showLoading: false,
-      refusal: 'TOAST',
       refusalText: this.i18n.get('new_password.changPassFail', '用户密码重置失败！'),
       onSuccess: () => {
         this.toast(this.i18n.get('new_password.changPassSuccess', '密码修改成功！'))
         rememberAccount(this.login, phoneNum)
         leave()
       },
-      onError: (reason) => reason === 'RESPONSE_SYNTAX_ERROR' && this.toast(this.netFailed),
     })
+    this.submit(request)
   }
 }
 

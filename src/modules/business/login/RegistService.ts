@@ -46,6 +46,8 @@ export class RegistService extends CodeRequester {
   IS_PHONE_NUMBER?: string
   /** The phone of a registration that the server has not refused. */
   private sentFor?: string
+  /** A phone that had an account before: that it has one now says nothing of the registration. */
+  private takenPhone?: string
   /** 1: the next code is asked for without looking whether the phone is registered. */
   NORMAL_PROCESS = 0
   /** Runs after a call until another one may be asked for. */
@@ -139,7 +141,10 @@ export class RegistService extends CodeRequester {
       cancelText: this.i18n.get('regist.reRegist', '重新注册'),
       onSelect: (isOk) => {
         if (isOk) this.router.go('verify_name')
-        else if (isOk === false) onFree()
+        else if (isOk === false) {
+          this.takenPhone = withoutCountryCode(phone)
+          onFree()
+        }
       },
     })
   }
@@ -201,8 +206,10 @@ export class RegistService extends CodeRequester {
           const content = '该手机号已注册，是否继续注册并清除原帐号中的手机号码？'
           const goOn = this.i18n.get('regist.goOn', '继续注册')
           this.confirm(this.i18n.get('login.phoneUsedTip', content), goOn, (isOk) => {
-            if (isOk) this.submitRegistInfo(form, onRegistered)
-            else if (isOk === false) this.offerPassword(phone, '是否去找回密码？')
+            if (isOk) {
+              this.takenPhone = phone
+              this.submitRegistInfo(form, onRegistered)
+            } else if (isOk === false) this.offerPassword(phone, '是否去找回密码？')
           })
         }
       }),
@@ -259,7 +266,11 @@ export class RegistService extends CodeRequester {
         if (!isCode(reply.data, 1)) return this.refused(reply)
         this.login.rememberUser(phone)
         this.router.go('login', this.login.purpose)
-        this.toast(this.i18n.get('regist.accountExists', '账号已注册成功，请直接登录'))
+        this.toast(
+          phone === this.takenPhone
+            ? this.i18n.get('regist.mayBeRegistered', '注册可能已经完成，请用新密码登录确认')
+            : this.i18n.get('regist.accountExists', '账号已注册成功，请直接登录'),
+        )
       }),
     })
   }
@@ -279,7 +290,9 @@ export class RegistService extends CodeRequester {
         if (reply.success) return onVerified()
         this.refused(reply)
         // Nobody can reclaim the account: the phone may be registered anew.
-        if (isCode(reply.data, 0) && reply.message) this.NORMAL_PROCESS = 1
+        if (!isCode(reply.data, 0) || !reply.message) return
+        this.NORMAL_PROCESS = 1
+        this.takenPhone = this.IS_PHONE_NUMBER
       }),
     })
   }

@@ -291,7 +291,7 @@ it.each([
 })
 
 describe('a new phone number', () => {
-  const change = async (checkUser: string | null) => {
+  async function open(checkUser: string | null = null) {
     const app = await start()
     app.get('LoginService').doLogin({ user: phone, pwd: 'demo123' })
     await app.pass(3000)
@@ -299,14 +299,28 @@ describe('a new phone number', () => {
     await app.go('center->MAIN_TAB')
     const screen = await app.go<ChangePhoneController>('change_phone')
     screen.user = { phone: '13900000003', checkCode: '123456' }
-    screen.submit()
-    await app.pass(2000)
-    return [app.router.name, app.memory.get('isLogin'), app.get('LoginService').getLocalUserInfo().user]
+    const submit = async () => {
+      screen.submit()
+      await app.pass(2000)
+      return [app.router.name, app.memory.get('isLogin'), app.get('LoginService').getLocalUserInfo().user]
+    }
+    return { ...app, submit }
   }
   it('asks for a new login', async () => {
-    expect(await change(null)).toEqual(['login', false, '13900000003'])
+    const { submit } = await open()
+    expect(await submit()).toEqual(['login', false, '13900000003'])
   })
   it('that an administrator gives somebody leaves what the device remembers', async () => {
-    expect(await change('9')).toEqual(['center->MAIN_TAB', true, phone])
+    const { submit } = await open('9')
+    expect(await submit()).toEqual(['center->MAIN_TAB', true, phone])
+  })
+  it('whose answer is lost is said to be possible, also when the next try is refused', async () => {
+    const { submit, toast } = await open()
+    const hint = '手机号可能已经更换，请用新手机号登录确认'
+    setFault('updateUserAccountPhone', 'lose')
+    expect([await submit(), toast()]).toEqual([['change_phone', true, phone], hint])
+    setFault('updateUserAccountPhone', null)
+    await submit()
+    expect(toast()).toBe(`该手机号已被其他账号使用\n${hint}`)
   })
 })

@@ -1,6 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isOn } from '@/common/flags'
-import { onBack } from '@/common/navigation'
+import { leaveScreen, onBack } from '@/common/navigation'
 import { Question } from '@/common/owner'
 import { PagedRows } from '@/common/PagedRows'
 import { SearchHistory } from '@/common/SearchHistory'
@@ -97,7 +97,7 @@ export class PriceController extends Scope {
   }
   fallback() {
     if (this.data) this.data = null
-    else if (this.front) this.router.back()
+    else if (this.front) leaveScreen()
     else {
       this.front = true
       this.choose('')
