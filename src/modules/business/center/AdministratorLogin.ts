@@ -1,4 +1,5 @@
 import { Countdown } from '@/common/Countdown'
+import { Sending } from '@/common/Sending'
 import { Scope } from '@/screen_framework/scope'
 import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -18,6 +19,7 @@ export class AdministratorLogin extends Scope {
   currentAccountName = ''
   info = { userAccount: '', identifyingCode: '' }
   readonly countdown = new Countdown()
+  readonly sending = new Sending()
 
   constructor(
     private readonly message: VumoMessageService,
@@ -87,10 +89,10 @@ export class AdministratorLogin extends Scope {
 
   directLogin() {
     // The login has succeeded already, only the patient could not be read.
-    if (!this.service.isAdministrator) return this.login.getSelectCustomInfo()
+    if (!this.service.isAdministrator) return this.sending.start(() => this.login.getSelectCustomInfo())
     const { userAccount: userCode, identifyingCode: securityCode } = this.info
     const data = { phoneNumber: this.currentAccountPhone, securityCode, userCode }
-    this.service.doLogin(data, () => this.login.afterLogin())
+    this.sending.start(() => this.service.doLogin(data, () => this.login.afterLogin()))
   }
 }
 

@@ -93,12 +93,13 @@ export class AdministratorLoginService {
   }
 
   requestLogin({ phoneNumber, securityCode, userCode }: LoginData) {
+    const administrator = this.current.user.USER_ID
     this.http.connect<CurrentUserRecord | null>({
       url: LOGIN,
       params: {
         op: 'loginUserBySuper',
         USER_SOURCE: this.memory.get(MEMORY.CURRENT_USER_SOURCE),
-        USER_ID: this.current.user.USER_ID,
+        USER_ID: administrator,
         USER_CODE: userCode,
         PHONE_NUMBER: phoneNumber,
         SECURITY_CODE: securityCode,
@@ -107,7 +108,7 @@ export class AdministratorLoginService {
       refusalText: this.i18n.get('login.noInternet', '网络不给力，请稍后重试！'),
       // Nobody becomes somebody else on another screen.
       onSuccess: whileHere(({ data }) => {
-        this.memory.set(MEMORY.CHECK_USER, this.current.user.USER_ID)
+        this.memory.set(MEMORY.CHECK_USER, administrator)
         if (!data) return
         this.saveUserInfoToCacheHelvApp(data)
         this.login.getSelectCustomInfo()

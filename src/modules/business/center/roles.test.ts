@@ -88,6 +88,7 @@ describe('the login as another account', () => {
 
     screen.info = { userAccount: '13800138000', identifyingCode: '123456' }
     screen.directLogin()
+    screen.directLogin()
     await app.pass(3000)
     expect(memory().get('currentCustomPatient')).toMatchObject({ OFTEN_NAME: '陈思远' })
     expect([memory().get('checkUser'), app.router.name]).toEqual([USER_ID, 'home->MAIN_TAB'])

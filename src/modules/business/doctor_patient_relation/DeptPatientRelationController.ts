@@ -1,4 +1,3 @@
-import { Sending } from '@/common/Sending'
 import type { Code, CurrentUserRecord } from '@/common/records'
 import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
 import { PersonForm } from '@/modules/business/center/PersonForm'
@@ -34,7 +33,6 @@ export class DeptPatientRelationController extends PatientPage {
   clinicNo = ''
   /** Whom the follow-up platform has found; only a code sent to their own phone proves who is asking. */
   found: PersonForm | null = null
-  readonly sending = new Sending()
   /** Whom the patient is added to; everybody else gets an account. */
   private currentUserInfo?: CurrentUserRecord
   private readonly dept: Opened['dept_patient_relation']
@@ -82,6 +80,9 @@ export class DeptPatientRelationController extends PatientPage {
 
   submit() {
     if (!this.currentUserInfo && this.finishLogin()) return
+    this.sending.start(() => this.goOn())
+  }
+  private goOn() {
     if (this.found) {
       if (!this.found.needsCode || this.has(this.found.loginNum, '请输入验证码！')) this.send(this.found)
     } else if (this.count === 1) {
@@ -170,13 +171,11 @@ export class DeptPatientRelationController extends PatientPage {
       this.router.go(NEXT, record)
     }
     const choose = () => void this.router.go('select_patient_list', { ...this.dept })
-    this.sending.start(() =>
-      this.checks.addPerson(form, this.hospitalId, ({ success, message, data }) => {
-        if (!success) return this.refuse(message || '添加就诊者失败！')
-        this.message.broadcast({ content: '添加就诊者成功！' })
-        this.patients.selectAdded(data?.USER_VS_ID, this.hospitalId, open, choose)
-      }),
-    )
+    this.checks.addPerson(form, this.hospitalId, ({ success, message, data }) => {
+      if (!success) return this.refuse(message || '添加就诊者失败！')
+      this.message.broadcast({ content: '添加就诊者成功！' })
+      this.patients.selectAdded(data?.USER_VS_ID, this.hospitalId, open, choose)
+    })
   }
 }
 

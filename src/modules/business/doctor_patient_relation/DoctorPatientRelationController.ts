@@ -92,10 +92,11 @@ export class DoctorPatientRelationController extends PatientPage {
       msgCode: CHECK_CODE,
     } = this.patientInfo
     const patient = { NAME: NAME.trim(), PHONE_NUMBER, ID_NO, CHECK_CODE }
-    if (this.account) this.enterKnownAccount(this.account)
+    const { account, sending } = this
+    if (account) sending.start(() => this.enterKnownAccount(account))
     else if (this.business && !this.isFromMessage)
-      this.checkGuide((guide) => this.registerForBusiness({ ...patient, ...guide }))
-    else this.registerFromMessage(patient)
+      this.checkGuide((guide) => sending.start(() => this.registerForBusiness({ ...patient, ...guide })))
+    else sending.start(() => this.registerFromMessage(patient))
   }
 
   private isComplete() {

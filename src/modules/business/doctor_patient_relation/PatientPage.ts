@@ -4,6 +4,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { hospitalOf } from '@/app/launch_address'
 import { Countdown } from '@/common/Countdown'
 import { isIdNo } from '@/common/identity'
+import { Sending } from '@/common/Sending'
 import { AddCustomPatientService } from '@/modules/business/center/AddCustomPatientService'
 import type { NewPatient } from '@/modules/business/login/login_records'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -42,6 +43,8 @@ export const PAGE_SERVICES = [
 /** Asks whoever scanned a QR code who the patient is, registers them and leads to what the code is for. */
 export abstract class PatientPage extends Scope {
   readonly countdown = new Countdown()
+  /** Nobody is registered twice. */
+  readonly sending = new Sending()
 
   constructor(
     protected readonly current: Current,
@@ -100,7 +103,7 @@ export abstract class PatientPage extends Scope {
   /** Who is logged in, but still here because their patient could not be read, needs no second registration. */
   protected finishLogin() {
     if (!this.current.isLoggedIn) return false
-    this.login.getSelectCustomInfo()
+    this.sending.start(() => this.login.getSelectCustomInfo())
     return true
   }
 

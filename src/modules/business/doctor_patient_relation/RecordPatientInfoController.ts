@@ -81,7 +81,8 @@ export class RecordPatientInfoController extends PatientPage {
     const { patientName: NAME, idCard: ID_NO } = this.opened
     if (!this.hasPhone(PHONE_NUMBER) || !this.has(CHECK_CODE, '请输入验证码！')) return
     if (!this.chooseContract) return void this.refuse('请选择同意在线咨询条款！')
-    this.registerForDoctor({ NAME, ID_NO, PHONE_NUMBER, CHECK_CODE }, this.launch.UUID)
+    const patient = { NAME, ID_NO, PHONE_NUMBER, CHECK_CODE }
+    this.sending.start(() => this.registerForDoctor(patient, this.launch.UUID))
   }
 }
 

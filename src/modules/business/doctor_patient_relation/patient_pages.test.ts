@@ -40,7 +40,9 @@ const fill = (page: DoctorPatientRelationController, more: object = {}) =>
     msgCode: '123456',
     ...more,
   })
+/** By somebody who taps twice. */
 async function submit(page: { submit(): void }) {
+  page.submit()
   page.submit()
   await app.pass(3000)
 }

@@ -61,6 +61,8 @@ export abstract class ExtractionForm extends Scope {
   protected abstract send(launch: UrlInfoParams): void
 
   confirm() {
+    // The code was right, only the patients could not be read after it.
+    if (this.current.isLoggedIn) return this.sending.start(() => this.login.getSelectCustomInfo())
     if (!/^[0-9]{4}$/.test(this.objParams.activationCode)) {
       const content = this.i18n.get('message_skip.inputErrorHint', '请输入4位数字格式的提取码')
       return this.message.broadcast({ content })

@@ -1,3 +1,4 @@
+import { setFault } from '@demo/core/operations'
 import { accountByPhone } from '@demo/world/accounts'
 import { expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
@@ -81,4 +82,20 @@ it('logs in with the four digits of the message only, and keeps the form for ano
   form.objParams.activationCode = '1234'
   form.confirm()
   await app.leadsTo('home->MAIN_TAB')
+})
+
+it('asks for no code again when only the patients could not be read after it', async () => {
+  const app = await follow(unconfirmed, '&hospitalId=2101&skipRoute=attending_doctor')
+  const form = app.router.shown!.scope as ExtractCodeInfoController
+  setFault('selectedCustomPatient', 'fail')
+  form.objParams.activationCode = '1234'
+  form.confirm()
+  await app.pass(3000)
+  expect([app.isLoggedIn(), app.router.name]).toEqual([true, 'extract_code_info'])
+
+  setFault('selectedCustomPatient', null)
+  setFault('checkActivationCodeAndActivate', 'refuse')
+  form.confirm()
+  await app.pass(3000)
+  expect([app.router.name, app.router.behind]).toEqual(['attending_doctor', 'home->MAIN_TAB'])
 })
