@@ -1,6 +1,6 @@
 import { endLogin } from '@/common/person'
 import { isSameId } from '@/common/flags'
-import { type HospitalInfo, noHospital } from '@/common/records'
+import { type HospitalInfo, noHospital, type UrlInfoParams } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { baseController } from '@/vumo_framework/bridge'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -168,6 +168,9 @@ export class HttpServiceBusService {
     const current = this.currentHospital
     const isCurrent = !current || asked.every((id) => isSameId(id, current))
     if (isCurrent) this.caches.getStorageCache().set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
+    // A link that allows this one alone would leave nothing to choose.
+    const launch = this.caches.getMemoryCache().get<UrlInfoParams>(MEMORY_CACHE.URL_INFO_HOSPITAL)
+    if (launch?.hospitalID && asked.includes(launch.hospitalID)) this.appScope.isHospitalFixed = false
     if (FIXED_HOSPITAL_EDITIONS.includes(AppConfig.BRANCH_VERSION)) {
       this.caches.getMemoryCache().set(MEMORY_CACHE.IS_CLOSE_HOSPITAL, true)
     } else if (SURVEYS.includes(this.router.name)) {

@@ -1,3 +1,4 @@
+import type { HospitalSelectorController } from '@/modules/business/hospital/HospitalSelectorController'
 import { setFault } from '@demo/core/operations'
 import { accountByPhone } from '@demo/world/accounts'
 import { describe, expect, it, vi } from 'vitest'
@@ -122,6 +123,13 @@ describe('a link that names a hospital', () => {
     await app.pass(31_000)
     expect(app.router.name).toBe('clinicStopNotice')
     expect(app.get('Current').hospital.id).toBe(expected)
+  })
+
+  it('that is closed lets a first visitor choose another one', async () => {
+    const app = startTestApp({ path: link('2102') })
+    await app.pass(3000)
+    const screen = await app.go<HospitalSelectorController>('hospital_selector')
+    expect(screen.canSelectCity).toBe(true)
   })
 
   it('that is closed is left alone from then on', async () => {

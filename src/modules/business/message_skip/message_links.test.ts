@@ -91,11 +91,11 @@ it('asks for no code again when only the patients could not be read after it', a
   form.objParams.activationCode = '1234'
   form.confirm()
   await app.pass(3000)
-  expect([app.isLoggedIn(), app.router.name]).toEqual([true, 'extract_code_info'])
+  expect([app.get('Current').isLoggedIn, app.router.name]).toEqual([true, 'extract_code_info'])
 
   setFault('selectedCustomPatient', null)
   setFault('checkActivationCodeAndActivate', 'refuse')
   form.confirm()
-  await app.pass(3000)
-  expect([app.router.name, app.router.behind]).toEqual(['attending_doctor', 'home->MAIN_TAB'])
+  await app.leadsTo('attending_doctor')
+  expect(app.router.behind).toBe('home->MAIN_TAB')
 })
