@@ -20,7 +20,7 @@ import {
   type PayTypeEntry,
 } from './pay_order'
 
-/** Who comes back from an app that takes money: so long it has to say how that went. */
+/** Milliseconds that a payment app has to report after the patient has come back from it. */
 const GRACE = 2000
 
 export interface Ends {

@@ -11,7 +11,7 @@ import { sentText } from './online_visit'
 import type { PurchaseApplication } from './PurchaseMedinceService'
 import './PurchaseMedinceService'
 
-/** As the server keeps the text, which counts a gap as six characters. */
+/** Characters that a description must exceed, and the most that it and each list may have; a gap counts as "&nbsp;". */
 const SHORT = 20
 export const LONG = 200
 export const LONGEST_LIST = 250

@@ -57,6 +57,7 @@ export const stateOfVisit = ({ ONLINE_BUSINESS_TYPE }: OnlineClinicRecord): Onli
 
 /** Its steps, and the number of the current one: one more than there are when all is done. */
 export function progressOf(state: OnlineState, status?: Code): { steps: ProgressStep[]; now: number } {
+  // -2 failed, -1 not paid yet, 0 to be applied for, 1 and 7 with the doctor, 2 done, 3 timed out, 4 and 5 given up.
   const text = textsOf(state)
   const registration = { name: text('stepRegist', '网络挂号') }
   if (state === 'video_interrogation') {
@@ -102,7 +103,7 @@ const bookingCode = (record: OnlineClinicRecord) =>
   isAppointment(record) ? record.APPOINT_TYPE : record.REGIST_TYPE
 const isLost = (record: OnlineClinicRecord) => isCode(bookingCode(record), 2, isAppointment(record) ? 4 : 5)
 
-/** How good that is, by the codes of the booking and of the visit. */
+/** The colour of a visit's status: red where it came to nothing, grey once it is over. */
 export function visitTone(record: OnlineClinicDetail): Tone {
   const { BUSINESS_STATUS, ONLINE_BUSINESS_STATUS: status = BUSINESS_STATUS } = record
   const isBooked = isCode(bookingCode(record), 1)
@@ -113,7 +114,7 @@ export function visitTone(record: OnlineClinicDetail): Tone {
   return isCode(status, -1, 0, 1, 7) ? 'warning' : 'success'
 }
 
-/** The servers keep the breaks and gaps of a text as markup. */
+/** A text as it is sent: `<br>` for each line end, `&nbsp;` for each gap. */
 export const sentText = (text: string) => text.trim().replace(/\r?\n/g, '<br>').replace(/\s/g, '&nbsp;')
-/** As it was written: whatever else looks like markup is text. */
+/** The text behind what was sent so; other markup in it was written by the patient and shows as words. */
 export const writtenText = (text?: string | null) => withLines(text ?? '').replace(/&nbsp;/g, ' ')
