@@ -19,7 +19,6 @@ const OWNERS = {
    * stays when somebody else becomes current; whether it may still be seen is for `OwnPage`.
    */
   opened: [],
-  todo: [],
 } satisfies Record<string, Aspect[]>
 export type Owner = keyof typeof OWNERS
 
