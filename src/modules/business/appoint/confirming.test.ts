@@ -5,6 +5,7 @@ import { accounts } from '@demo/world/accounts'
 import { patientRow } from '@demo/world/patients'
 import { chooseDay, doctorAt, doctorOfCase, startAtHospital } from '../appointment/testing'
 import type { AppointmentCreateCardController } from '../appointment/AppointmentCreateCardController'
+import type { PatientCardSelectController } from '../frequent_info/PatientCardSelectController'
 import type { AppointConfirmService } from './AppointConfirmService'
 import type { BookingConfirmation } from './BookingConfirmation'
 
@@ -413,6 +414,46 @@ it('who has no card says what is needed for one, and the booking goes on by itse
   ])
   expect(app.router.name).toBe('payOrder')
 })
+
+it('a card that is made with the booking is not to be proved: the number is paid as its schedule says', async () => {
+  const { app, screen, made } = await confirm()
+  vi.spyOn(app.get('HospitalService'), 'getParamValueByName').mockImplementation((_, __, onReply) =>
+    onReply({ success: true, data: { isVerifyMedicalCard: '1', APPOINT_PAY_WAY: '1' } as never }),
+  )
+  vi.spyOn(screen.options.service, 'queryClientinfo').mockImplementation((_, onCards) =>
+    onCards({ REMOTE_BUILD_CARD: 'true' }),
+  )
+  void screen.load()
+  await app.pass()
+  const service = screen.options.service as AppointConfirmService
+  const [paid, unpaid] = [
+    vi.spyOn(service, 'confirmAppointPay').mockImplementation(() => {}),
+    vi.spyOn(service, 'confirmAppointNopay').mockImplementation(() => {}),
+  ]
+  screen.cards.pick(screen.cards.choices[0])
+  expect(screen.actionText).toBe('确认预约 ¥20.00')
+  void screen.submit()
+  await app.pass()
+  expect([paid.mock.calls.length, unpaid.mock.calls.length, made()]).toEqual([1, 0, []])
+  expect(paid.mock.calls[0][0]).toMatchObject({ IS_CREATE_CARD: 1, postdata: { CARD_NO: '' } })
+})
+
+it('a card that the hospital has to check leads back to the booking', async () => {
+  const { app, screen, state } = await confirm()
+  for (const open of [
+    () => screen.toAddNewCard(),
+    // By way of the patient's cards.
+    () => (screen.selectCard(), app.pass().then(() => shownAs<PatientCardSelectController>(app).addCard())),
+  ]) {
+    await open()
+    await app.pass()
+    expect(app.router.name).toBe('patient_card_add')
+    app.router.opened('patient_card_add').onBackFromList!()
+    await app.pass()
+    expect(app.router.name).toBe(state)
+  }
+})
+const shownAs = <S>(app: Awaited<ReturnType<typeof startAtHospital>>) => app.router.shown!.scope as S
 
 describe('a department that registers only who is at the hospital', () => {
   // 2000 m to the north of it are 0.0179663 degrees.
