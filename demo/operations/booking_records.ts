@@ -15,6 +15,7 @@ import {
 } from '../world/bookings'
 import { codePictures } from '../world/cards'
 import { hospitalOf } from '../world/hospitals'
+import { onlineVisitOf } from '../world/online_visits'
 import { cancelOrder, openOrder, payOrder, secondsLeft, statusOf } from '../world/orders'
 import { partnerPage } from '../world/partner_page'
 import { cardsAt, patientOf } from '../world/patients'
@@ -109,6 +110,7 @@ const FAILED = '医院未能为您保留号源，已支付的费用将在1至3�
 
 /** What to bring and where to go; the marks stand for codes to show. */
 function visitTexts(booking: Booking) {
+  if (onlineVisitOf(booking)) return { MSG: '医生会在就诊时间内在线接诊，无需到院。', ATTENTION_MATTERS: '' }
   const { isToday, where } = {
     isToday: booking.TYPE === '1',
     where: `${booking.place || booking.area}${booking.DEPT_NAME}`,
@@ -131,7 +133,8 @@ function stateTexts(booking: Booking) {
   const state = stateOf(booking)
   const isUnpaid = state === 'unpaid'
   const isBooked = state === 'booked'
-  const isConvertible = canConvert(booking)
+  const isOnline = !!onlineVisitOf(booking)
+  const isConvertible = canConvert(booking) && !isOnline
   return {
     STATUS_TYPE: names[state][Number(booking.TYPE)],
     statusTypePlus: '',
@@ -145,7 +148,7 @@ function stateTexts(booking: Booking) {
     CAN_APPOINT2REGIST_FLAG: isConvertible ? '1' : '0',
     IS_SHOW_REFRESH: state === 'waiting' ? 1 : 0,
     IS_SHOW_REAPPOINT: ['failed', 'cancelled'].includes(state),
-    IS_SHOW_NAVIGATION: isBooked && !isVisited(booking) ? 1 : 0,
+    IS_SHOW_NAVIGATION: isBooked && !isOnline && !isVisited(booking) ? 1 : 0,
     SURCHARGES_FLAG: booking.surcharge ? '1' : '0',
     CONSULTATION_FLAG: '',
     CONSULTATION_FEE_TIPS: '',
@@ -174,11 +177,12 @@ function consultationAfter(booking: Booking) {
 operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => {
   const booking = bookingOf(userId, params.REG_ID)
   const state = stateOf(booking)
-  const isHere = state === 'booked' && booking.date === dayjs().format('YYYY/MM/DD')
+  const isOnline = !!onlineVisitOf(booking)
+  const isHere = state === 'booked' && !isOnline && booking.date === dayjs().format('YYYY/MM/DD')
   const mayCancel = state === 'unpaid' || (state === 'booked' && isAhead(booking))
   const isOver = isVisited(booking)
   const texts = stateTexts(booking)
-  const sent = state === 'booked' && !isOver ? '取号短信已发送到您的手机（重发短信）。' : ''
+  const sent = state === 'booked' && !isOnline && !isOver ? '取号短信已发送到您的手机（重发短信）。' : ''
   const fee = (name: string) => booking.fees.find(({ feedesc }) => feedesc === name)?.fee ?? ''
   return {
     ...recordOf(booking),

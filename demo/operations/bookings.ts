@@ -205,6 +205,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
 
   const total = Number(params.AMOUNT)
   const { amount, list, isMerged } = discountsOf(HOSPITAL_ID, doctor, total)
+  const tell = () => tellPatient(kept, params.ONLINE_BUSINESS_TYPE ? '请按时在线就诊，无需到院' : undefined)
   const order = isPaidNow
     ? openOrder({
         HOSPITAL_ID,
@@ -213,7 +214,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
         title: '挂号费',
         detail: `${HOSPITAL_NAME} ${doctor.DEPT_NAME} ${doctor.DOCTOR_NAME}`,
         deadline: Date.now() + (doctor.case?.minutes ?? MINUTES_TO_PAY) * 60_000,
-        onPaid: () => tellPatient(kept),
+        onPaid: tell,
       })
     : undefined
   const kept = keepBooking({
@@ -252,7 +253,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
     })
   }
   if (!order) {
-    tellPatient(kept)
+    tell()
     return { REG_ID: kept.REG_ID }
   }
   return {

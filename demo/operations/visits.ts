@@ -7,6 +7,7 @@ import { bookings } from '../world/bookings'
 import { doctorsOf } from '../world/departments'
 import { followedBy } from '../world/followed_doctors'
 import { hospitalOf } from '../world/hospitals'
+import { onlineVisitOf } from '../world/online_visits'
 import { patientOf } from '../world/patients'
 import { doctorAccount } from '../world/people'
 import { reportsOf } from '../world/reports'
@@ -37,7 +38,11 @@ const bookingsOf = ({ USER_VS_ID }: Person) =>
   bookings.value.filter((one) => one.USER_VS_ID === USER_VS_ID && !one.isDeleted).map(listedRecord)
 
 function history(person: Person) {
-  const visits = bookingsOf(person).map((record) => ({ ...record, DELETE_ABLE: record.DELET_FLAG === 1 }))
+  const visits = bookingsOf(person).map((record) => ({
+    ...record,
+    ONLINE_BUSINESS_TYPE: onlineVisitOf(record)?.type ?? '',
+    DELETE_ABLE: record.DELET_FLAG === 1,
+  }))
   const fees = billsOf(person).map((bill) => {
     const isPaid = bill.ACCOUNT_FLAG === '1'
     return {

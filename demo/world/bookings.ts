@@ -188,10 +188,13 @@ export const canConvert = (booking: Booking) =>
   isAhead(booking) &&
   booking.date === dayjs().format('YYYY/MM/DD')
 
-export const tellPatient = ({ PHONE_NUMBER, PATIENT_NAME, DEPT_NAME, DOCTOR_NAME, date, time }: Booking) =>
+export const tellPatient = (
+  { PHONE_NUMBER, PATIENT_NAME, DEPT_NAME, DOCTOR_NAME, date, time }: Booking,
+  advice = '请提前30分钟到院取号',
+) =>
   sendMessage(
     PHONE_NUMBER,
-    `【岚禾医疗】${PATIENT_NAME}您好，您已约好${date} ${time} ${DEPT_NAME}${DOCTOR_NAME}医生的门诊，请提前30分钟到院取号。`,
+    `【岚禾医疗】${PATIENT_NAME}您好，您已约好${date} ${time} ${DEPT_NAME}${DOCTOR_NAME}医生的门诊，${advice}。`,
   )
 
 /** The next visit that is booked begins now. */

@@ -88,6 +88,9 @@ function earlier(): OnlineVisit[] {
 export const onlineVisits = store(earlier)
 bookedElsewhere.push(() => onlineVisits.value.map(({ booking }) => booking))
 
+export const onlineVisitOf = ({ REG_ID }: Pick<Booking, 'REG_ID'>) =>
+  onlineVisits.value.find(({ booking }) => booking.REG_ID === REG_ID)
+
 /** `BUSINESS_STATUS` */
 export function statusOfVisit({ booking, type, fixed, application }: OnlineVisit) {
   const state = stateOf(booking)

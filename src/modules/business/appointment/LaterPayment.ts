@@ -8,6 +8,7 @@ import { Live, Scope } from '@/screen_framework/scope'
 import type { LaterCard, LaterOrder } from './AppointmentRegistDetilService'
 import { type AppointRegistRecord, describeVisit, type RecordRef } from './booked_record'
 import type { SlotChoice } from './booking'
+import type { OnlineState } from './network_clinic/online_visit'
 import { OrderSettlement } from './OrderSettlement'
 import '../payment/BookingTurns'
 import { BOOKED } from '../payment/pay_order'
@@ -29,6 +30,8 @@ export interface PayableRecord extends AppointRegistRecord {
 interface Ways {
   /** The screen that asks; the payment leads back to it. */
   ROUTER: 'appointment_result' | 'appointment_regist_detil' | 'appointment_regist_list' | 'consulationnote'
+  /** The online visit that led there, whose record shows what became of it. */
+  visitState?: OnlineState
   /** What was just booked. */
   booking?: () => SlotChoice | undefined
   /** Instead of opening the booking's result, when nothing was left to pay. */
@@ -167,10 +170,11 @@ export class LaterPayment extends Live {
   }
   /** It needs no payment. */
   private showConverted({ HOSPITAL_ID, REG_ID }: PayableRecord) {
-    const { ROUTER, onChanged } = this.ways
+    const { ROUTER, visitState, onChanged } = this.ways
     if (ROUTER === 'appointment_result') return onChanged()
     const RECORD = { HOSPITAL_ID, REG_ID }
-    injector.get('Router').go('appointment_result', { RECORD, ROUTE_STATE: ROUTER })
+    if (visitState) injector.get('Router').returnTo(visitState, RECORD)
+    else injector.get('Router').go('appointment_result', { RECORD, ROUTE_STATE: ROUTER })
   }
 
   /** The order is a copy: another try starts from the record as the server gave it. */
@@ -188,6 +192,7 @@ export class LaterPayment extends Live {
           flag,
           forWhom: describeVisit(record),
           ROUTER: this.ways.ROUTER,
+          visitState: this.ways.visitState,
           AMOUNT: money(record.AMOUNT, { sign: '' }),
           hospitalID: record.HOSPITAL_ID,
           MARK_DESC: textsOf('appointment')('markDesc', '挂号费'),

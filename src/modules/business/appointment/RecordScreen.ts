@@ -17,6 +17,7 @@ import { type MarketingPicture } from '../precisionMarketing/PrecisionMarketingS
 import type { RecordRef } from './booked_record'
 import type { SlotChoice } from './booking'
 import { LaterPayment, nextStep, type PayableRecord } from './LaterPayment'
+import { onlineStateIn } from './network_clinic/online_visit'
 import { SurchargeOffer } from './SurchargeOffer'
 import type { VisitTexts } from './visit_message'
 
@@ -76,6 +77,7 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
     this.opened.RECORD ??= settings.launched
     this.payment = new LaterPayment(this, {
       ROUTER: state,
+      visitState: onlineStateIn(this.opened.ROUTE_STATE),
       booking: () => this.opened.booking,
       onSettled: state === 'appointment_result' ? (record) => this.settled(record) : undefined,
       onChanged: () => this.loadAfresh(),

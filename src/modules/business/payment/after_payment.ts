@@ -44,6 +44,7 @@ export function showPaid(
 ) {
   const { flag, ROUTER = '', C_REG_ID } = order
   if (returnToRecord(order)) return
+  if (order.visitState) return void router().returnTo(order.visitState, recordOf(order))
   switch (ROUTER) {
     case 'clinicPaid':
       // Bills can be paid of other hospitals than the current one.

@@ -1,6 +1,7 @@
 import { isCode } from '@/common/flags'
 import { exact, type Amount } from '@/common/money'
 import type { CardInfo, Code } from '@/common/records'
+import type { OnlineState } from '../appointment/network_clinic/online_visit'
 
 /** A part of the price that somebody else bears. */
 export interface Discount {
@@ -27,6 +28,8 @@ export interface PayOrder {
   hospitalID?: Code
   /** The state to go to after paying or giving up. */
   ROUTER?: string
+  /** The record of the online visit from which its fee is paid: it shows what became of it. */
+  visitState?: OnlineState
   /** One of `BOOKED`; absent for bills, deposits, top-ups, medicine and consultations. */
   flag?: Code
   CARD_NO?: string

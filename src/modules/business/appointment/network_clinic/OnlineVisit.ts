@@ -60,7 +60,12 @@ export class OnlineVisit extends Scope {
       { empty: textsOf(state)('gone', '该记录已不存在'), onClear: () => this.application.empty() },
     )
     const lookAgain = () => this.$isShown && !this.sending.isBusy && this.record.load()
-    injector.get('VumoListenerRegister').regist({ when: 'ENTER', direction: 'back', action: lookAgain })
+    const returned = () => {
+      // Perhaps from its payment: nobody may read there that it still waits for one.
+      if (this.isUnpaid) this.record.data = null
+      lookAgain()
+    }
+    injector.get('VumoListenerRegister').regist({ when: 'ENTER', direction: 'back', action: returned })
     this.$onDestroy(whenShownAgain(lookAgain))
     onBack(() => this.back())
   }

@@ -5,6 +5,8 @@ import { onlineVisits, statusOfVisit } from '@demo/world/online_visits'
 import { patientRow } from '@demo/world/patients'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { arrowOf } from '@/common/navigation'
+import { showPaid } from '../../payment/after_payment'
+import type { AppointmentRegistDetilController } from '../AppointmentRegistDetilController'
 import { chooseDay, doctorAt, startAtHospital } from '../testing'
 import type { OnlineConfirmation } from './OnlineConfirmation'
 import type { OnlineVisit } from './OnlineVisit'
@@ -164,6 +166,24 @@ describe('an application that fails', () => {
       expect(onlineVisits.value.at(-1)!.application?.description).toBe(ILLNESS)
     },
   )
+})
+
+it('a fee that is paid later, from the record of the visit, leads back to that record', async () => {
+  await submit(await confirm('video_interrogation', 'today'))
+  const [{ REG_ID }] = made()
+  const visit = await app.go<OnlineVisit>('video_interrogation', { REG_ID, HOSPITAL_ID: '2101' })
+  await settle()
+  visit.pay()
+  await settle()
+  const booking = app.router.shown!.scope as AppointmentRegistDetilController
+  booking.goToPayNew()
+  await settle()
+  showPaid(app.router.opened('payOrder').payData!)
+  await settle()
+  expect([app.router.name, app.router.opened('video_interrogation').REG_ID]).toEqual([
+    'video_interrogation',
+    REG_ID,
+  ])
 })
 
 it('nothing is booked when a picture does not arrive', async () => {

@@ -7,6 +7,8 @@ import type { ListedRecord } from '../AppointmentRegistListService'
 
 /** The screen of a visit by video, and that of medicine or examinations from afar. */
 export type OnlineState = 'video_interrogation' | 'purchase_medince'
+export const onlineStateIn = (state?: string): OnlineState | undefined =>
+  state === 'video_interrogation' || state === 'purchase_medince' ? state : undefined
 
 /** A visit in a doctor's network clinic. */
 export interface OnlineClinicRecord extends ListedRecord {
