@@ -59,6 +59,12 @@ it.each([
 it.each([
   ['all inside', [{ RESULT: '5', NORMAL_RANGE: '3-9' }], true],
   ['one that cannot be judged', [{ RESULT: '5', NORMAL_RANGE: '3-9' }, { RESULT: '弱阳性' }], false],
+  [
+    'a laboratory that leaves fields empty',
+    [{ RESULT: null, NORMAL_RANGE: null, ABNORMAL_INDICATOR: null }],
+    false,
+  ],
+  ['numbers that are no texts', [{ RESULT: 5, NORMAL_RANGE: '3-9' }], true],
   ['a mark that nobody knows', [{ RESULT: '5', NORMAL_RANGE: '3-9', ABNORMAL_INDICATOR: 'HH' }], false],
 ])('nothing is said to be normal without knowing it: %s', (_, lines, isKnown) =>
   expect(isAllInside(withSides(lines))).toBe(isKnown),

@@ -1,27 +1,31 @@
+import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 
 /** One line of a lab report. */
 export interface LabLine {
   REPORT_ITEM_NAME?: string
-  RESULT?: string
+  RESULT?: Code | null
   UNITS?: string
   /** The reference range as the laboratory writes it: "3.5-9.5", "<5.2", "阴性". */
-  NORMAL_RANGE?: string
+  NORMAL_RANGE?: string | null
   /** "H" above the range, "L" below it, "A" not normal in another way. */
-  ABNORMAL_INDICATOR?: string
+  ABNORMAL_INDICATOR?: Code | null
   /** Somebody has judged it and found it normal. */
   isNormal?: boolean
   /** Whether its range can be read from the start; absent: when the result lies outside. */
   isOpen?: boolean
 }
 
-export const checkHighOrLow = (indicator?: string) => ({ H: 1, L: -1 })[indicator?.trim() ?? ''] ?? 0
+/** Laboratories leave fields empty, and send results as numbers. */
+const textIn = (value?: Code | null) => String(value ?? '').trim()
+
+export const checkHighOrLow = (indicator?: Code | null) => ({ H: 1, L: -1 })[textIn(indicator)] ?? 0
 
 /** By sign and word: not everybody sees the colour. */
-export function directionText(indicator?: string) {
+export function directionText(indicator?: Code | null) {
   const text = textsOf('lab_detail')
   const direction = checkHighOrLow(indicator)
-  if (!direction) return indicator?.trim() === 'A' ? `！${text('abnormal', '异常')}` : ''
+  if (!direction) return textIn(indicator) === 'A' ? `！${text('abnormal', '异常')}` : ''
   return direction > 0 ? `↑ ${text('high', '偏高')}` : `↓ ${text('low', '偏低')}`
 }
 
@@ -41,9 +45,9 @@ interface Limits {
 }
 
 /** The limits of a range that has any in numbers. */
-export function limitsOf(range = ''): Limits | null {
+export function limitsOf(range?: Code | null): Limits | null {
   // Brackets may stand around it.
-  const text = range.trim().replace(/^[([（]+|[)\]）]+$/g, '')
+  const text = textIn(range).replace(/^[([（]+|[)\]）]+$/g, '')
   const [, low, high] = SPAN.exec(text) ?? []
   if (low) return Number(low) < Number(high) ? { low: Number(low), high: Number(high) } : null
   const [, sign = '', equals, limit] = LIMIT.exec(text) ?? []
@@ -64,9 +68,9 @@ export interface RangePlaces {
 }
 
 /** Where a value stands on a line on which its range is marked; null for words and for values that are no plain number. */
-export function placesOf(result = '', range = ''): RangePlaces | null {
+export function placesOf(result?: Code | null, range?: Code | null): RangePlaces | null {
   const limits = limitsOf(range)
-  if (!limits || !VALUE.test(result.trim())) return null
+  if (!limits || !VALUE.test(textIn(result))) return null
   const value = Number(result)
   const { low, high } = limits
   const clamp = (place: number) => Math.min(100 - EDGE, Math.max(EDGE, place))
@@ -84,12 +88,13 @@ export function placesOf(result = '', range = ''): RangePlaces | null {
 }
 
 /** How a result stands to its range: above it, below it or inside; absent where that can't be told. */
-export function standingOf(result = '', range = ''): 'H' | 'L' | 'inside' | undefined {
-  if (result.trim() && result.trim() === range.trim()) return 'inside'
+export function standingOf(result?: Code | null, range?: Code | null): 'H' | 'L' | 'inside' | undefined {
+  const text = textIn(result)
+  if (text && text === textIn(range)) return 'inside'
   const limits = limitsOf(range)
-  const value = VALUE.test(result.trim()) ? Number(result) : null
+  const value = VALUE.test(text) ? Number(text) : null
   // "<0.5" is anything below that, down to nothing.
-  const found = value === null ? limitsOf(result) : { low: value, high: value }
+  const found = value === null ? limitsOf(text) : { low: value, high: value }
   if (!limits || !found) return undefined
   const { low = -Infinity, high = Infinity, isOpen } = limits
   const lowest = found.low ?? (found.high! > 0 ? 0 : -Infinity)
@@ -105,14 +110,14 @@ export function standingOf(result = '', range = ''): 'H' | 'L' | 'inside' | unde
 }
 
 /** On which side of its range a result lies, by the numbers. */
-export function sideOf(result?: string, range?: string) {
+export function sideOf(result?: Code | null, range?: Code | null) {
   const standing = standingOf(result, range)
   return standing === 'inside' ? undefined : standing
 }
 
 /** The laboratory says what is normal. Where it has marked nothing at all, the numbers tell what lies outside its range. */
 export function withSides(lines: LabLine[]): LabLine[] {
-  if (lines.some(({ ABNORMAL_INDICATOR }) => ABNORMAL_INDICATOR?.trim())) return lines
+  if (lines.some(({ ABNORMAL_INDICATOR }) => textIn(ABNORMAL_INDICATOR))) return lines
   return lines.map((line) => ({ ...line, ABNORMAL_INDICATOR: sideOf(line.RESULT, line.NORMAL_RANGE) }))
 }
 
@@ -120,14 +125,14 @@ export function withSides(lines: LabLine[]): LabLine[] {
 export const isAllInside = (lines: readonly LabLine[]) =>
   lines.every(
     ({ ABNORMAL_INDICATOR, RESULT, NORMAL_RANGE }) =>
-      !ABNORMAL_INDICATOR?.trim() && standingOf(RESULT, NORMAL_RANGE) === 'inside',
+      !textIn(ABNORMAL_INDICATOR) && standingOf(RESULT, NORMAL_RANGE) === 'inside',
   )
 
 /** Names of what lies above and below its range, and of what is not normal in another way. */
 export function deviations(lines: readonly LabLine[]) {
   const names = (indicator: string) =>
     lines
-      .filter((line) => line.ABNORMAL_INDICATOR?.trim() === indicator)
+      .filter((line) => textIn(line.ABNORMAL_INDICATOR) === indicator)
       .map((line) => line.REPORT_ITEM_NAME ?? '')
   return { high: names('H'), low: names('L'), other: names('A') }
 }
