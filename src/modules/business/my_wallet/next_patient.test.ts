@@ -12,6 +12,7 @@ const pages: [state: string, record: Record<string, unknown>][] = [
   ['clinicPaid', { queryObj: { patientId: NUMBER, cardNo: NUMBER } }],
   ['inpatient_general', { queryObj: { hospitalCode: NUMBER } }],
   ['inpatient_payment_record', { hospitalCode: NUMBER }],
+  ['inpatient_payment_query', { permissionData: { INP_NO: NUMBER } }],
   ['perpaid', { permissionData: { PERMISSION: 1, QUERY_TYPE: 1, INP_NO: NUMBER } }],
   ['perpaid_pay_info', { INPATIENT_NO: NUMBER, HOME_INP_NO: NUMBER }],
   [
@@ -41,9 +42,14 @@ it.each(pages.flatMap(([state, record]) => [true, false].map((isKept) => ({ stat
     expect(JSON.stringify([shown!.record, send.mock.calls.map(([{ params }]) => params)])).not.toContain(
       NUMBER,
     )
-    const { inHospitalNo = '', card } = shown!.scope as Partial<PerpaidController> & {
+    const {
+      inHospitalNo = '',
+      card,
+      userInfo,
+    } = shown!.scope as Partial<PerpaidController> & {
       card?: { CARD_SHOW: string }
+      userInfo?: { hospitalCode: string }
     }
-    expect([inHospitalNo, card?.CARD_SHOW]).not.toContain(NUMBER)
+    expect([inHospitalNo, card?.CARD_SHOW, userInfo?.hospitalCode]).not.toContain(NUMBER)
   },
 )

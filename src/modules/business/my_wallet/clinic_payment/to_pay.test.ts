@@ -1,7 +1,8 @@
 import { patientRow } from '@demo/world/patients'
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
-import { orderOf, payOrder } from '@demo/world/orders'
+import { bookings, stateOf } from '@demo/world/bookings'
+import { openOrder, orderOf, payOrder } from '@demo/world/orders'
 import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../../appointment/testing'
 import type { ClinicPaymentReviseHosController } from '../clinic_payment_hos/ClinicPaymentReviseHosController'
@@ -254,4 +255,25 @@ it('the fields for numbers change with the patient', async () => {
   expect([screen.numbers.phone, screen.numbers.clinicNo]).toEqual([mother.PHONE, ''])
   const [[asked]] = ask.mock.calls
   expect([asked.PHONE_NUMBER, asked.CLINIC_NO]).toEqual([mother.PHONE, undefined])
+})
+
+it('an unpaid booking goes off the insurance page after a question, and stands', async () => {
+  const app = await startAtHospital('2301')
+  const [booking] = bookings.value
+  const { record, patients } = accounts.value[0]
+  const order = openOrder({
+    ...{ USER_ID: record.USER_ID, HOSPITAL_ID: '2301', amount: 50, title: '挂号费', detail: '' },
+    onPaid: () => {},
+  })
+  const unpaid = { ...booking, REG_ID: 'NEW', HOSPITAL_ID: '2301', order, createdAt: Date.now() }
+  bookings.value.push({ ...unpaid, USER_ID: record.USER_ID, USER_VS_ID: patients[0].USER_VS_ID })
+  const screen = await app.go<ClinicPaymentController>('clinicPayment')
+  await app.pass()
+  const ids = () => screen.toPay.data!.REG.map(({ REG_ID }) => REG_ID)
+  expect(ids()).toEqual(['NEW'])
+  screen.deleteBooking(screen.toPay.data!.REG[0])
+  app.get('Overlays').popup!.close(true)
+  await app.pass()
+  await app.pass()
+  expect([ids(), stateOf(bookings.value.at(-1)!)]).toEqual([[], 'unpaid'])
 })

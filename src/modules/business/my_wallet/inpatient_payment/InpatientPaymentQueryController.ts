@@ -1,4 +1,6 @@
 import type { Router } from '@/screen_framework/router'
+import { followPerson } from '@/common/follow_person'
+import { openedQuestion } from '@/common/owner'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
@@ -15,8 +17,8 @@ declare module '@/screen_framework/states' {
 
 /** The inpatient number, where the hospital finds a stay by nothing else. */
 export class InpatientPaymentQueryController extends Scope {
-  readonly permission: InpatientPermission
-  readonly userInfo: { hospitalCode: string }
+  private readonly opened: { permissionData?: InpatientPermission }
+  readonly userInfo = { hospitalCode: '' }
   readonly sending = new Sending()
 
   constructor(
@@ -25,8 +27,18 @@ export class InpatientPaymentQueryController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.permission = router.opened('inpatient_payment_query').permissionData ?? {}
-    this.userInfo = { hospitalCode: this.permission.INP_NO ?? '' }
+    this.opened = router.opened('inpatient_payment_query')
+    const numbers = openedQuestion(this.opened, ['permissionData'])
+    const forget = () => {
+      numbers.forgetOthers()
+      this.userInfo.hospitalCode = this.permission.INP_NO ?? ''
+    }
+    followPerson(this, { forget })
+    forget()
+  }
+
+  get permission() {
+    return this.opened.permissionData ?? {}
   }
 
   submit() {

@@ -141,3 +141,16 @@ it('stays at one hospital are not shown as those at another', async () => {
   await app.pass()
   expect([screen.hospitalName, screen.all.data]).toEqual(['成都锦禾医院', null])
 })
+
+it.each([
+  [['center->MAIN_TAB', 'perpaid', 'perpaid_pay_info'], 'perpaid'],
+  [['inpatient_payment_record', 'perpaid_pay_info'], 'home->MAIN_TAB'],
+  [['inpatient_payment_record', 'center->MAIN_TAB', 'perpaid_pay_info'], 'perpaid'],
+])('after a deposit that came by %s back leads to %s', async (way, target) => {
+  const app = await startAtHospital('2101', MOTHER)
+  for (const state of [...way, 'payOrder']) await app.go(state as 'perpaid')
+  await app.go('perpaid_record', { fromPayOrder: true })
+  ;(app.router.shown!.handlers.get('back arrow') as () => void)()
+  await app.pass()
+  expect(app.router.name).toBe(target)
+})

@@ -6,6 +6,9 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { DepositList } from './DepositList'
 import { PerpaidRecordService } from './PerpaidRecordService'
 
+/** The way of a deposit. */
+const DEPOSIT = ['perpaid', 'perpaid_pay_info', 'payOrder', 'webPay']
+
 /** The deposits that were paid in for the patient. */
 export class PerpaidRecordController extends Scope {
   readonly deposits: DepositList
@@ -15,10 +18,11 @@ export class PerpaidRecordController extends Scope {
     this.deposits = new DepositList(service, router, message)
     // After a payment nothing leads back to its form.
     const { fromPayOrder } = router.opened('perpaid_record')
-    const fromFees = router.entries.some(({ state }) => state.name === 'inpatient_payment_record')
     onBack(() => {
-      if (!fromPayOrder) leaveScreen()
-      else if (fromFees) router.go('home->MAIN_TAB')
+      if (!fromPayOrder) return leaveScreen()
+      const states = router.entries.slice(0, router.index).map(({ state }) => state.name)
+      const isOfFees = states.filter((name) => !DEPOSIT.includes(name)).at(-1) === 'inpatient_payment_record'
+      if (isOfFees) router.go('home->MAIN_TAB')
       else router.returnTo('perpaid')
     })
   }
