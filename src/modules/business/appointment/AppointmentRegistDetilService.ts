@@ -222,7 +222,7 @@ export class AppointmentRegistDetilService extends Live {
     onLost?: () => void,
   ) {
     const take = (order: LaterOrder) => {
-      this.ledger.cancel(record, false)
+      this.ledger.reopen(record)
       onOk(order)
     }
     void this.turns.start(deed, record, () => this.ask<LaterOrder>(url, op, params, take, onLost), onLost)
@@ -247,7 +247,10 @@ export class AppointmentRegistDetilService extends Live {
           if (message) this.message.broadcast({ content: message })
           onOk()
         },
-        onError: onLost,
+        onError: () => {
+          this.ledger.cancel(record)
+          onLost?.()
+        },
       })
     void this.turns.start('cancel', record, send, onLost)
   }

@@ -107,7 +107,7 @@ export class AppointmentRegistListService extends Live {
       PATIENT_ID: isHere ? card.PATIENT_ID : record.PATIENT_ID,
     }
     const onSuccess = ({ data }: { data: LaterOrder }) => {
-      this.ledger.cancel(record, false)
+      this.ledger.reopen(record)
       onOk(data)
     }
     const send = () =>
@@ -129,7 +129,10 @@ export class AppointmentRegistListService extends Live {
           if (reply.success) this.ledger.cancel(record)
           onEnd(reply)
         },
-        onError: () => onEnd(),
+        onError: () => {
+          this.ledger.cancel(record)
+          onEnd()
+        },
       })
     void this.turns.start('cancel', record, send)
   }

@@ -94,10 +94,13 @@ export class PaymentLedger extends Live {
     })
   }
 
-  /** The whole booking was given up, or stands after all: the server has made an order for it. */
-  cancel(booking: Matter, isCancelled = true) {
-    if (isCancelled || this.entryOf(booking)?.isCancelled)
-      this.write(booking, (entry) => Object.assign(entry, { isCancelled, trades: [] }))
+  /** The whole booking was given up, or nobody knows: the orders made so far are not paid any more. */
+  cancel(booking: Matter) {
+    this.write(booking, (entry) => (entry.isCancelled = true))
+  }
+  /** It stands after all: the server has made an order for it. */
+  reopen(booking: Matter) {
+    if (this.entryOf(booking)?.isCancelled) this.write(booking, (entry) => (entry.isCancelled = false))
   }
 
   private entryOf(matter: Matter) {
@@ -105,7 +108,7 @@ export class PaymentLedger extends Live {
     return this.entries.find((entry) => isSameMatter(entry.names, names))
   }
 
-  private write(matter: Matter, change: (entry: Entry) => void) {
+  private write(matter: Matter, change: (entry: Entry) => unknown) {
     const names = namesOf(matter)
     if (!names.length) return
     const known = this.entries.filter((entry) => isSameMatter(entry.names, names))

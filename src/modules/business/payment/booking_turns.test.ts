@@ -97,6 +97,8 @@ describe('a payment that was begun', () => {
     expect(send).toHaveBeenCalledOnce()
     ledger().cancel(booking)
     expect(ledger().endOf(surcharge)).toBe('dropped')
+    ledger().reopen(booking)
+    expect(ledger().endOf(surcharge)).toBeNull()
     setFault('payHandle', null)
   })
 

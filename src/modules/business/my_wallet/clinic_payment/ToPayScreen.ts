@@ -14,6 +14,7 @@ import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import type { AuthenticationService } from '../../center/AuthenticationService'
 import '../../payment/BookingTurns'
+import '../../payment/PaymentLedger'
 import type { PayOrder } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type ToPay, type UnpaidBooking } from './bills'
 import type { BillQuery } from './ClinicPaymentReviseService'
@@ -218,7 +219,10 @@ export abstract class ToPayScreen extends Scope {
   }
 
   private payBooking(booking: UnpaidBooking) {
-    const open = this.whileShown((payData: PayOrder) => this.openOrder({ payData }))
+    const open = this.whileShown((payData: PayOrder) => {
+      injector.get('PaymentLedger').reopen(booking)
+      this.openOrder({ payData })
+    })
     const send = () =>
       isCode(booking.APPOINT_TYPE, 7)
         ? this.service.goToPay(open, booking)

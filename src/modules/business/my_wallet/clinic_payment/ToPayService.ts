@@ -8,6 +8,7 @@ import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import type { LaterOrder } from '../../appointment/AppointmentRegistDetilService'
+import { describeVisit } from '../../appointment/booked_record'
 import { BOOKED, type PayOrder, tradeNoOf } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type UnpaidBooking } from './bills'
 import { isInsured } from './insurance'
@@ -224,6 +225,7 @@ function orderOf(record: UnpaidBooking, order: LaterOrder, more: PayOrder): PayO
     MARK_DETAIL: record.MARK_DESC,
     APPOINT_SUCCESS_PAY: 1,
     hospitalID: record.HOSPITAL_ID,
+    forWhom: describeVisit(record),
     ROUTER: undefined,
     ...more,
   }
