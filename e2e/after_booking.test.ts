@@ -1,19 +1,10 @@
-import { expect, type Page, test } from './test'
-
-async function openDoctor(page: Page, doctor: number) {
-  await page
-    .getByRole('button', { name: /预约挂号/ })
-    .first()
-    .click()
-  await page.getByText('预约演示门诊').first().click()
-  await page.locator('.doctor-row').nth(doctor).click()
-}
+import { expect, logIn, openDoctor, test } from './test'
 
 test('who has no account gets one on the way to the booking', async ({ page }) => {
   await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
   await page.locator('#tabbar').waitFor()
-  await openDoctor(page, 0)
-  await page
+  const doctor = await openDoctor(page, 0)
+  await doctor
     .getByRole('button', { name: /上午.*余/ })
     .first()
     .click()
@@ -34,16 +25,10 @@ test('who has no account gets one on the way to the booking', async ({ page }) =
 })
 
 test('a booking to be paid later is turned down from its record', async ({ page }) => {
-  await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
-  await page.locator('#tabbar').waitFor()
-  await page.evaluate(() => (location.hash = '/login'))
-  await page.getByLabel('手机号').fill('13800138004')
-  await page.getByLabel('密码', { exact: true }).fill('demo123')
-  await page.getByRole('button', { name: /^登\s*录$/ }).click()
-  await page.locator('#tabbar').waitFor()
-  await openDoctor(page, 0)
+  await logIn(page, '13800138004')
+  const doctor = await openDoctor(page, 0)
   // The second day is paid at the hospital.
-  await page
+  await doctor
     .getByRole('button', { name: /上午.*余/ })
     .nth(1)
     .click()

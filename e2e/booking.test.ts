@@ -1,19 +1,12 @@
-import { expect, logIn, type Page, payAtTill, test } from './test'
+import { expect, logIn, openDoctor, type Page, payAtTill, test } from './test'
 
-// Doctors of one department, each of whom shows another case; all of them have free numbers whenever this runs.
-const DEPARTMENT = '预约演示门诊'
 /** Nobody else looks at the bookings of this patient. */
 const BOOKER = '13800138050'
 
-/** From the home page to the confirmation of a number, by the place of the doctor in the list. */
-async function choose(page: Page, doctor: number, when: RegExp) {
-  await page
-    .getByRole('button', { name: /预约挂号/ })
-    .first()
-    .click()
-  await page.getByText(DEPARTMENT).first().click()
-  await page.locator('.doctor-row').nth(doctor).click()
-  await page.getByRole('button', { name: when }).first().click()
+/** From the home page to the confirmation of a number. */
+async function choose(page: Page, place: number, when: RegExp) {
+  const doctor = await openDoctor(page, place)
+  await doctor.getByRole('button', { name: when }).first().click()
 }
 const [TODAY, LATER] = [/昼夜.*余/, /上午.*余/]
 

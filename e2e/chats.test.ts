@@ -65,10 +65,9 @@ test('a text that was begun and a picture that was kept back outlive the app', a
   await page.reload()
   await enter(page, '许怀瑾')
   await expect(page.getByLabel('输入消息')).toHaveValue('这是今天的血压')
-  const answers = page.locator('.message:visible', { hasText: '图片收到了' })
-  const before = await answers.count()
-  await page.getByRole('button', { name: '未发送' }).click()
-  await expect(answers).toHaveCount(before + 1)
+  const last = page.locator('.message:visible').last()
+  await last.getByRole('button', { name: '未发送' }).click()
+  await expect(last).toContainText('图片收到了')
 })
 
 test('a member of a group is mentioned and answers; who reads older messages stays there', async ({

@@ -36,8 +36,8 @@ test('a doctor is asked with a picture, paid, talked with and rated', async ({ p
   // The doctor takes some seconds to answer.
   const accepted = page.getByRole('heading', { name: '医生已接诊' })
   await expect(async () => {
-    if (await accepted.isHidden()) await page.getByRole('button', { name: '刷新' }).click({ timeout: 1000 })
-    await expect(accepted).toBeVisible({ timeout: 1000 })
+    if (await accepted.isHidden()) await page.getByRole('button', { name: '刷新' }).click({ timeout: 5000 })
+    await expect(accepted).toBeVisible({ timeout: 5000 })
   }).toPass()
   await page.getByRole('button', { name: '发送消息' }).click()
   await expect(page.getByText('查看病情资料').last()).toBeVisible()

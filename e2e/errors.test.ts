@@ -38,8 +38,11 @@ test('each error that nobody caught reaches the monitoring agent once, and the a
 test('a screen whose code does not arrive says so, and opens once the network is back', async ({ page }) => {
   await page.goto('/')
   await page.locator('#tabbar').waitFor()
-  // The list of the screens follows the first one.
-  await page.waitForLoadState('networkidle')
+  // The list of the screens follows the first one, and is there once another one has been opened.
+  await page.evaluate(() => (location.hash = '#/multiple_city_list'))
+  await page.getByText('杭州市').waitFor()
+  await page.goBack()
+  await page.locator('#tabbar').waitFor()
   await page.context().setOffline(true)
   await page.evaluate(() => (location.hash = '#/login'))
   const login = page.locator('[data-state=login]')

@@ -9,6 +9,12 @@ async function openDoctor(page: Page, entry: string) {
   await page.goto(`/?wx_forward=doctor_info&hospitalID=2101&${doctor}&businessType=0#/`)
   await page.getByRole('button', { name: entry }).click()
 }
+/** The hospital is asked whether the day is still to be had. */
+async function chooseDay(page: Page, name: RegExp) {
+  const day = page.getByRole('button', { name }).first()
+  await day.click()
+  await expect(day).toHaveAttribute('aria-pressed', 'true')
+}
 /** What has happened meanwhile is told on the home page. */
 async function goHome(page: Page) {
   await page.getByRole('button', { name: '返回' }).click()
@@ -17,10 +23,7 @@ async function goHome(page: Page) {
 
 test('a number that comes free is booked by itself, once its prepayment is paid', async ({ page }) => {
   await openDoctor(page, '自动抢号')
-  await page
-    .getByRole('button', { name: /日 可抢号/ })
-    .first()
-    .click()
+  await chooseDay(page, /日 可抢号/)
   await page.getByRole('button', { name: '支付预交金 ¥50.00' }).click()
   await page.getByText('更多支付方式').click()
   await page.getByRole('radio', { name: /预交金支付/ }).click()
@@ -39,10 +42,7 @@ test('a number that comes free is booked by itself, once its prepayment is paid'
 
 test('who is told of a number books and pays for it at once', async ({ page }) => {
   await openDoctor(page, '放号提醒')
-  await page
-    .getByRole('button', { name: /日 待放号/ })
-    .first()
-    .click()
+  await chooseDay(page, /日 待放号/)
   await page.getByRole('button', { name: '开启提醒' }).click()
   await expect(page.getByText('提醒中')).toBeVisible()
 

@@ -90,6 +90,7 @@ test('a double tap on the back arrow goes back once', async ({ page }) => {
   await browser.send('Animation.setPlaybackRate', { playbackRate: 0.1 })
   await page.mouse.click(24, 24)
   await page.mouse.click(24, 24, { delay: 50 })
-  await page.waitForTimeout(300)
+  // The screen has come to rest.
+  await page.getByRole('button', { name: '返回' }).click({ trial: true })
   await shows(page, 'login')
 })

@@ -1,4 +1,4 @@
-import { expect, test } from './test'
+import { expect, logIn, test } from './test'
 
 const at = (hospital: string) => `/?wx_forward=home&hospitalID=${hospital}&businessType=0#/`
 
@@ -25,12 +25,7 @@ test("a hospital's rules hide, stop and explain modules of the home tab", async 
 })
 
 test('notices count down, are deleted and lead on; their button can be moved', async ({ page }) => {
-  await page.goto(at('2101'))
-  await page.locator('#tabbar').waitFor()
-  await page.evaluate(() => (location.hash = '#/login'))
-  await page.getByLabel('手机号').fill('13800138003')
-  await page.getByLabel('密码', { exact: true }).fill('demo123')
-  await page.getByRole('button', { name: /^登\s*录$/ }).click()
+  await logIn(page, '13800138003')
 
   const bell = page.getByRole('button', { name: '就诊提醒' })
   await bell.hover()

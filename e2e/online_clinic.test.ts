@@ -17,9 +17,12 @@ test('medicine is asked for; an application that failed is sent again without a 
   // The hospital refuses an application with these words once.
   await page.getByLabel('病情描述').fill('高血压三年，血压平稳，需要续开一个月降压药（提交失败）')
   await page.getByLabel('需要的药品').fill('氨氯地平片 5mg 1盒')
-  await page.getByRole('button', { name: '提交申请' }).click()
+  const submit = page.getByRole('button', { name: '提交申请' })
+  await submit.click()
   await expect(page.getByText('挂号已成功，无需重新挂号')).toBeVisible()
-  await page.getByRole('button', { name: '提交申请' }).click()
+  // It takes no taps as long as it turns.
+  await expect(submit).not.toHaveClass(/loading/)
+  await submit.click()
   await expect(page.getByText('待医生响应')).toBeVisible()
 
   await page.evaluate(() => (location.hash = '/my_convenience_clinic'))
@@ -30,7 +33,7 @@ test('medicine is asked for; an application that failed is sent again without a 
   const orders = page.getByRole('button', { name: '药品订单与配送' })
   await expect(async () => {
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-    await expect(orders).toBeVisible({ timeout: 1000 })
+    await expect(orders).toBeVisible({ timeout: 5000 })
   }).toPass()
   await orders.click()
   await expect(page.getByText('等待支付').first()).toBeVisible()

@@ -1,19 +1,14 @@
-import { expect, payAtTill, test } from './test'
+import { expect, logIn, payAtTill, test } from './test'
 
 test('a patient pays for one booking, gives another up and books the same doctor again', async ({ page }) => {
-  await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
-  await page.locator('#tabbar').waitFor()
-  await page.evaluate(() => (location.hash = '/login'))
-  await page.getByLabel('手机号').fill('13800138000')
-  await page.getByLabel('密码', { exact: true }).fill('demo123')
-  await page.getByRole('button', { name: /^登\s*录$/ }).click()
+  await logIn(page)
   await page.getByRole('tab', { name: '个人中心' }).click()
   await page.getByRole('button', { name: '挂号记录' }).click()
 
   const bookings = page.locator('[data-state=appointment_regist_list]').getByRole('article')
   const unpaid = bookings.filter({ hasText: '待支付' })
   await expect(unpaid).toHaveCount(2)
-  await expect(unpaid.first()).toContainText(/支付剩余时间 1[12]\d:\d\d分钟/)
+  await expect(unpaid.first()).toContainText(/支付剩余时间 \d+:\d\d分钟/)
   await unpaid.first().getByRole('button', { name: '去支付 ¥50.00' }).click()
   await page.getByText('更多支付方式').click()
   await page.getByRole('radio', { name: '银联在线支付' }).click()

@@ -1,17 +1,7 @@
-import { expect, test, type Page, type Route } from './test'
-
-async function openHome(page: Page) {
-  await page.goto('/?wx_forward=home&hospitalID=2101&businessType=0#/')
-  await page.locator('#tabbar').waitFor()
-  await page.evaluate(() => (location.hash = '/login'))
-  await page.getByLabel('手机号').fill('13800138020')
-  await page.getByLabel('密码', { exact: true }).fill('demo123')
-  await page.getByRole('button', { name: /^登\s*录$/ }).click()
-  await page.locator('#tabbar').waitFor()
-}
+import { expect, logIn, test, type Route } from './test'
 
 test('from the home tab two taps lead to the newest report, and back', async ({ page }) => {
-  await openHome(page)
+  await logIn(page, '13800138020')
   await page.getByRole('button', { name: '报告查询' }).click()
   const list = page.locator('[data-state=index_hosp]')
   await list.getByRole('button', { name: /血常规/ }).click()
@@ -31,7 +21,7 @@ test('from the home tab two taps lead to the newest report, and back', async ({ 
 })
 
 test('the patient is switched while reports load: nothing of the one before shows', async ({ page }) => {
-  await openHome(page)
+  await logIn(page, '13800138020')
   const late: Route[] = []
   await page.route(/op=queryReportData/, (route) => (late.length ? route.continue() : void late.push(route)))
   await page.getByRole('button', { name: '报告查询' }).click()

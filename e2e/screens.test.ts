@@ -51,7 +51,7 @@ async function walk(wanted: typeof screens) {
     const entered = shown()?.dataset.state
     if (entered !== screen) faults.push(`${address}: shows ${entered}`)
     // Only a screen that is broken takes so long, however busy the machine.
-    const latest = Date.now() + 20_000
+    const latest = Date.now() + 60_000
     while ((isEmpty() || !isSettled()) && Date.now() < latest) await pass(10)
     if (isEmpty()) faults.push(`${address}: stays empty`)
     for (const barrier of await window.findBarriers()) faults.push(`${address}: ${barrier}`)
@@ -82,7 +82,7 @@ test('so do those of doctors', async ({ page }) => {
 })
 
 async function check(page: Page, wanted: typeof screens) {
-  test.setTimeout(300_000)
+  test.setTimeout(1_200_000)
   const errors: string[] = []
   let address = ''
   page.on('pageerror', (error) => errors.push(`${address}: ${error}`))

@@ -62,3 +62,14 @@ export async function logIn(page: Page, phone = '13800138000', hospital = '2101'
   await page.getByRole('button', { name: /^登\s*录$/ }).click()
   await page.locator('#tabbar').waitFor()
 }
+
+/** From the home tab to a doctor, by the place in the list; each shows another case of a booking. */
+export async function openDoctor(page: Page, place: number) {
+  await page
+    .getByRole('button', { name: /预约挂号/ })
+    .first()
+    .click()
+  await page.locator('[data-state=appointment]').getByText('预约演示门诊').first().click()
+  await page.locator('[data-state=appointment_doctor] .doctor-row').nth(place).click()
+  return page.locator('[data-state=doctor_info]')
+}

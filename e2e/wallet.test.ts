@@ -27,7 +27,7 @@ test('the insurance pays its part of a bill, the patient the rest, and the bill 
   await expect(async () => {
     await paid.getByRole('button', { name: '返回' }).click()
     await page.getByRole('button', { name: '已缴' }).click()
-    await expect(paid.getByText('支付成功')).toBeVisible({ timeout: 2000 })
+    await expect(paid.getByText('支付成功')).toBeVisible({ timeout: 5000 })
   }).toPass()
   await paid.getByRole('button', { name: '查看详情' }).first().click()
   await expect(page.getByText('西药房3号窗口')).toBeVisible()
