@@ -15,12 +15,11 @@ test('a patient who was sent a doctor sees the free days, follows the doctor and
   await expect(page.getByText('提前30分钟').first()).toBeVisible()
   await page.goBack()
 
-  // Who is not known yet logs in, and is back at the doctor.
+  // Who is not known yet logs in, and follows the doctor then.
   await page.getByRole('button', { name: '关注' }).click()
   await page.getByLabel('手机号').fill('13800138004')
   await page.getByLabel('密码', { exact: true }).fill('demo123')
   await page.getByRole('button', { name: /^登\s*录$/ }).click()
-  await page.getByRole('button', { name: '关注' }).click()
   await expect(page.getByRole('button', { name: '已关注' })).toBeVisible()
 
   await page.getByRole('button', { name: '评论' }).first().click()

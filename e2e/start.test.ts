@@ -36,7 +36,8 @@ test('a link whose code does not arrive is said to be lost, and opens with the n
   await expect(page.getByText('链接未能打开')).toBeVisible()
   await page.unroute(/LaunchHandling/)
   await page.getByRole('button', { name: '重新加载' }).click()
-  await expect(page.locator('[data-state=hospital_selector]')).toBeVisible()
+  // Without a position it leads on to the cities.
+  await expect(page.locator('[data-state=multiple_city_list]')).toBeVisible()
 })
 
 test('a new build on the server takes over on the way to the next screen', async ({ page, request }) => {
