@@ -142,7 +142,7 @@ export class AfterLoginService {
     const { login, launch } = this
     if (this.isHospitalInUse) {
       login.isQrcodeSkip = 0
-      login.getSelectCustomInfo()
+      this.getSelectCustomInfo()
     } else if (login.isWeiXinReqFlag === 1) this.selectHospitalOfMessageLink(record)
     else if (login.isShortMesReqFlag === 1) this.selectHospitalOfReportLink()
     else if (login.purpose.booking || launch.hospitalFilterEnable === '0' || this.isHospitalOfGate)
@@ -153,7 +153,7 @@ export class AfterLoginService {
       this.switchThenSelectPatient(launch.hospitalID ?? '', () => (login.isQrNoSign = 1))
     } else if (login.isAutoPwdLogin) {
       login.isAutoPwdLogin = undefined
-      login.getSelectCustomInfo()
+      this.getSelectCustomInfo()
     } else this.selectHospitalOfUser(record)
   }
 
@@ -179,12 +179,12 @@ export class AfterLoginService {
     const hospitalId = this.current.hospital.id
     const { wxPatientType, wxHospitalId } = login.wxParamObj
     if (isCode(wxPatientType, 0)) {
-      if (hospitalId === EXPERIENCE_HOSPITAL) login.getSelectCustomInfo()
+      if (hospitalId === EXPERIENCE_HOSPITAL) this.getSelectCustomInfo()
       else this.switchThenSelectPatient(EXPERIENCE_HOSPITAL)
     } else {
       const isVisitor = [hospitalId, String(record.HOSPITAL_ID)].includes(EXPERIENCE_HOSPITAL)
       // Whatever comes of the switch, the link is about this patient.
-      const goOn = () => login.handleSelectPatient()
+      const goOn = () => this.handleSelectPatient()
       if (!this.startSwitch(isVisitor ? wxHospitalId : record.HOSPITAL_ID, goOn)) goOn()
     }
   }
@@ -194,9 +194,9 @@ export class AfterLoginService {
     this.appScope.OperationMonitor?.record('appUserReport', 'reportFromShortMessage', true)
     const giveUp = () => {
       login.isShortMesReqFlag = 3
-      login.getSelectCustomInfo()
+      this.getSelectCustomInfo()
     }
-    const goOn = () => login.handleSelectPatient()
+    const goOn = () => this.handleSelectPatient()
     if (this.startSwitch(login.smParamObj.smHospitalId, goOn, giveUp)) return
     if (login.isHospitalEqualsCache === 1) {
       login.isHospitalEqualsCache = 0
@@ -209,7 +209,7 @@ export class AfterLoginService {
     const wanted = this.launchHospital || this.current.hospital.id
     if (record.USER_ID && wanted && wanted !== String(record.HOSPITAL_ID ?? ''))
       this.selector.saveHidInUserInfo(record.USER_ID, wanted)
-    this.login.getSelectCustomInfo()
+    this.getSelectCustomInfo()
   }
 
   private selectHospitalOfUser(record: CurrentUserRecord) {
@@ -229,7 +229,7 @@ export class AfterLoginService {
 
   /** The patient follows the hospital: after its switch, or at once when there is none. */
   private switchThenSelectPatient(hospitalId?: string, otherwise?: () => void) {
-    const goOn = () => this.login.getSelectCustomInfo()
+    const goOn = () => this.getSelectCustomInfo()
     if (this.startSwitch(hospitalId, goOn)) return true
     otherwise?.()
     goOn()
@@ -237,7 +237,7 @@ export class AfterLoginService {
   }
 
   private startSwitch(hospitalId: string | undefined, onDone: () => void, onStay = onDone) {
-    return this.login.selectHospital(hospitalId, { onDone, onStay, isOfLogin: true })
+    return this.selectHospital(hospitalId, { onDone, onStay, isOfLogin: true })
   }
 
   selectHospital(hospitalId?: string, how?: HospitalSwitch): boolean {
@@ -280,10 +280,10 @@ export class AfterLoginService {
     if (!row || !userData) return false
     const onDone = () => {
       userData.HOSPITAL_ID = hospitalId
-      this.login.handleSelectHos(userData)
+      this.handleSelectHos(userData)
     }
     // A closed hospital must not keep the user from their patients.
-    const onStay = () => this.login.getSelectCustomInfo()
+    const onStay = () => this.getSelectCustomInfo()
     this.selector.selectHospital(row, { onDone, onStay, isOfLogin: true })
     return true
   }
@@ -325,7 +325,7 @@ export class AfterLoginService {
     this.patients.updateSelectFlag(patient, '', ({ success }) => {
       if (!success && login.isWeiXinReqFlag === 1) login.isWeiXinReqFlag = 2
       else if (!success && login.isShortMesReqFlag === 1) login.isShortMesReqFlag = 3
-      login.getSelectCustomInfo()
+      this.getSelectCustomInfo()
     })
   }
 
@@ -359,7 +359,7 @@ export class AfterLoginService {
     const screen = this.router.shown?.scope
     this.patients.loseCards()
     if (screen instanceof TransitScreen) screen.fail()
-    else if (LOGIN_SCREENS.includes(this.router.name)) this.login.afterLoginOperation()
+    else if (LOGIN_SCREENS.includes(this.router.name)) this.afterLoginOperation()
   }
 
   /** The patient's card must be one of the hospital that is, or is about to be, the current one. */
@@ -407,18 +407,18 @@ export class AfterLoginService {
     login.target = undefined
     if (login.hasMovedOn) {
       login.forgetLink()
-      login.afterLoginOperation()
+      this.afterLoginOperation()
     } else if (isWeiXinReqFlag > 0 && wxForward === 'consult_doctor_list' && wxPushType) {
       login.isWeiXinReqFlag = 0
       this.openConsultDoctors()
     } else if (isWeiXinReqFlag === 1) {
-      login.wxReqRedirectPage()
+      this.wxReqRedirectPage()
     } else if (isWeiXinReqFlag === 2) {
       login.isWeiXinReqFlag = 0
       this.leadTo(HOME)
     } else if (isShortMesReqFlag > 0) {
       login.isShortMesReqFlag = 0
-      if (isShortMesReqFlag === 2) login.afterLoginOperation()
+      if (isShortMesReqFlag === 2) this.afterLoginOperation()
       else this.leadTo(isShortMesReqFlag === 1 ? 'index_hosp' : HOME)
     } else if (authentication.smRegFlag === 1) {
       authentication.smRegFlag = 0
@@ -426,7 +426,7 @@ export class AfterLoginService {
     } else if (target) {
       if (this.router.states.get(target.state)) this.leadTo(target.state, target.record)
       else this.leadTo(HOME)
-    } else login.afterLoginOperation()
+    } else this.afterLoginOperation()
   }
 
   wxReqRedirectPage() {
@@ -473,7 +473,7 @@ export class AfterLoginService {
       login.toLoginAfter = undefined
       if (next) next()
       // A login without a screen may end while the user is about to log in by hand.
-      else if (this.router.name === 'login') login.afterLogin()
+      else if (this.router.name === 'login') this.afterLogin()
       // The screen on show was built for the person before.
       else if (this.router.shown?.isOutdated) this.router.goTo(this.router.name)
     }
@@ -507,14 +507,14 @@ export class AfterLoginService {
     const { login } = this
     const { purpose } = login
     this.leaveLoginScreens()
-    if (purpose.insuranceUrl) login.recordRiskOperation('loginFromInsurance', 'login', purpose.insuranceUrl)
+    if (purpose.insuranceUrl) this.recordRiskOperation('loginFromInsurance', 'login', purpose.insuranceUrl)
     this.goOnFor(purpose)
   }
 
   goOnFor({ booking, insuranceUrl }: LoginPurpose = {}) {
     if (booking)
       this.router.go(isSameDay(booking.selSchedule) ? 'regist_confirm' : 'appoint_confirm', booking)
-    else if (insuranceUrl) this.login.goRiskWithUserInfo(insuranceUrl)
+    else if (insuranceUrl) this.goRiskWithUserInfo(insuranceUrl)
     else this.router.go(HOME)
   }
 

@@ -252,7 +252,7 @@ export class LoginRequestService {
     this.utils.cancelInterval(login.task)
     login.second = seconds
     login.loginButton.isLocked = true
-    login.task = this.utils.interval({ action: () => login.setBtnState(), time: 1000 })
+    login.task = this.utils.interval({ action: () => this.setBtnState(), time: 1000 })
   }
 
   setBtnState() {

@@ -50,9 +50,9 @@ export class MessagingLoginService {
     this.ask<MessagingAccount>('third:userManage/user/accountinfo/get/yx', (account) => {
       // The device keeps no token: every login asks for one.
       this.caches.getStorageCache().set(STORAGE.YX_LOGIN_INFO, { ...account, yxToken: undefined })
-      if (account.userPetname !== undefined && account.userPetname !== null) this.login.getIMUserInfo()
+      if (account.userPetname !== undefined && account.userPetname !== null) this.getIMUserInfo()
       sessionStorage.setItem(`receipts-${account.yxUser}`, '{}')
-      this.login.loginNIM(account)
+      this.loginNIM(account)
     })
   }
 

@@ -55,10 +55,10 @@ export class SilentLoginService {
     const { login } = this
     if (login.isLoggingInSilently || login.isEntering) return
     this.memory.remove(MEMORY.CHECK_USER)
-    login.wxReqUserCheck()
+    this.wxReqUserCheck()
     const remembered = this.credentials.read()
     if (!remembered) {
-      login.autoLoginByOpenId()
+      this.autoLoginByOpenId()
       if (!login.isLoggingInSilently) login.silentLoginEnded()
       return
     }
@@ -84,13 +84,13 @@ export class SilentLoginService {
     const launch = this.current.launch
     if (isLinkUsedUp()) return
     if (!launch.openid || launch.isNeedAutoRegister !== '1' || this.credentials.read()) return
-    login.queryUserInfoByOpenId(true, launch.openid, this.token, (data) => {
+    this.queryUserInfoByOpenId(true, launch.openid, this.token, (data) => {
       const user = data?.loginUser
-      if (isAccount(user)) return login.goToAutoLogin(user)
+      if (isAccount(user)) return this.goToAutoLogin(user)
       login.silentLogin = 'failed'
       if (login.hasMovedOn) return
       this.router.go('doctor_patient_relation')
-      login.addRecord(launch)
+      this.addRecord(launch)
     })
   }
 
@@ -165,9 +165,9 @@ export class SilentLoginService {
     const isKnown = ID_NO || isCode(patient.IS_CHILD, 1)
     if (!PHONE_NUMBER || !isKnown || !NAME || !REGISTER_SOURCE) return
     if (!this.checks.validateMobil(PHONE_NUMBER)) return
-    login.submitUserAndPatient(patient, hospitalId, (record) => {
+    this.submitUserAndPatient(patient, hospitalId, (record) => {
       login.loginOff({ isOfEntry: true })
-      login.logInAndOpen(record, route, hospitalId, opened)
+      this.logInAndOpen(record, route, hospitalId, opened)
       const known = this.current.launch
       const launch = { ...known, USER_ID: record.USER_ID, isLogin: '1' }
       this.memory.set(MEMORY.URL_INFO_HOSPITAL, launch)
