@@ -14,7 +14,7 @@ import '@/vumo_framework/VumoMessageService'
 import '@/vumo_framework/VumoViewService'
 import { describeVisit, type RecordRef } from '../appointment/booked_record'
 import { isNetworkDept, type SlotChoice, slotOf } from '../appointment/booking'
-import { type AskedPrice, BookingFees } from '../appointment/BookingFees'
+import { BookingFees } from '../appointment/BookingFees'
 import { CardChoice } from '../appointment/CardChoice'
 import { explainVisitCard } from '../appointment/card_explanation'
 import { OrderSettlement } from '../appointment/OrderSettlement'
@@ -78,7 +78,6 @@ export abstract class BookingConfirmation extends Scope {
   protected readonly post = new BookingSending(this)
   private readonly settlement: OrderSettlement
   private settings: Settings = {}
-  private price: AskedPrice | null = null
   private loads = 0
   /** The page shows what it did at the tap. */
   isStill = () => true
@@ -235,7 +234,7 @@ export abstract class BookingConfirmation extends Scope {
       if (found !== null) return void (this.state = found ? 'done' : 'unclear')
     }
     // What was shown stays until all answers are there.
-    const fees = new BookingFees(booking, this.cards, this.price)
+    const fees = new BookingFees(booking, this.cards)
     const data = await loadPageData(this, {
       fees,
       onCards: (list) => {
@@ -246,7 +245,6 @@ export abstract class BookingConfirmation extends Scope {
       },
     })
     if (!isLast()) return
-    this.price = fees.asked
     if (!data) return void (this.state = 'failed')
     Object.assign(this, data, { fees })
     this.start()
@@ -257,7 +255,7 @@ export abstract class BookingConfirmation extends Scope {
     this.cards = new CardChoice()
     this.addresses = new ExpandInfo(true)
     this.birthCertificateNo = ''
-    this.page = this.price = null
+    this.page = null
     this.settings = {}
   }
 

@@ -1,5 +1,6 @@
 import { isSilent } from '@/app/HttpServiceBus'
 import '@/common/Current'
+import type { Code } from '@/common/records'
 import { awaitRequests } from '@/common/requests'
 import { injector } from '@/screen_framework/injector'
 import type { BookingFees } from '../appointment/BookingFees'
@@ -57,7 +58,7 @@ export async function loadPageData(
       },
       onError,
     )
-  const askPrice = () => {
+  const askPriceOf = (AMOUNT: Code, onPage: (page: PreferentialInfo) => void) => {
     if (options.hasFixedPrice) return
     options.service.getPreferentialType(
       {
@@ -66,17 +67,21 @@ export async function loadPageData(
         USER_ID: user.USER_ID,
         USER_VS_ID,
         TYPE: booking.selSchedule.BUSSINESS_TYPE,
-        AMOUNT: fees.ask(),
+        AMOUNT,
         DOCTOR_CLINIC_TYPE: booking.doctorInfo.DOCTOR_CLINIC_TYPE,
         CLINIC_TYPE: booking.selSchedule.CLINIC_TYPE,
       },
-      (page) => {
-        data.page = fees.page = page
-        isAnswered = true
-      },
+      onPage,
       onError,
     )
   }
+  // Today's numbers have their price before anybody knows the card.
+  const asked = () => (options.asksSettingsFirst ? fees.asked : fees.own.SUM_FEE)
+  const askPrice = () =>
+    askPriceOf(asked(), (page) => {
+      data.page = fees.page = page
+      isAnswered = true
+    })
 
   const [first, second] = options.asksSettingsFirst ? [askSettings, askPrice] : [askPrice, askSettings]
   await whenOver(() => {
@@ -85,5 +90,11 @@ export async function loadPageData(
   })
   // Without an answer to the first question nobody asks the second one.
   if (!hasFailed && isAnswered) await whenOver(second)
+  // The patient may still take a card that costs nothing: what is left of their own price then, only the server knows.
+  const { SUM_FEE } = fees.own
+  if (!hasFailed && fees.hasSpecial && asked() !== SUM_FEE) {
+    await whenOver(() => askPriceOf(SUM_FEE, (page) => (fees.pageWithoutCard = page)))
+    hasFailed ||= !fees.pageWithoutCard
+  }
   return hasFailed ? null : data
 }

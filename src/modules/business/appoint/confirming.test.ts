@@ -284,6 +284,35 @@ it.each(['paidNow', 'today'] as const)(
   },
 )
 
+// The hospital halves the fee of ¥15 and takes ¥5 for an electronic card; today's price is asked for without a card.
+it.each([
+  ['paidNow', 10],
+  ['today', 7.5],
+] as const)(
+  'a price of the patient’s own is that of the card the hospital chose, and another card has its own: %s',
+  async (when, total) => {
+    const { app, screen, submit, made } = await confirm('顺利', when)
+    const [person] = accounts.value[0].patients
+    person.DATE_OF_BIRTH = '1950-01-01'
+    for (const card of person.cards) card.IS_DEFAULT = Number(card.CARD_TYPE === '0')
+    const load = async () => {
+      void screen.load()
+      await app.pass()
+    }
+    await load()
+    const [plain, electronic] = screen.cards.choices
+    expect([screen.cards.number, Number(screen.fees.total)]).toEqual([electronic.CARD_SHOW, total])
+    screen.cards.pick(plain)
+    await load()
+    expect(screen.fees.total).toBe('7.50')
+    screen.cards.pick(electronic)
+    expect(Number(screen.fees.total)).toBe(total)
+    screen.cards.pick(plain)
+    await submit()
+    expect(made()).toMatchObject([{ amount: 7.5 }])
+  },
+)
+
 it('nothing of one patient gets into the booking of another', async () => {
   const { app, screen, made, become, submit } = await confirm('顺利', 'paidThere')
   screen.cards.pick(screen.cards.choices[1])

@@ -10,17 +10,16 @@ const [REGISTRATION, CARD, CASEBOOK] = ['挂号费', '建档费', '病历本']
 
 const isPrice = (fee?: Code) => /^(0|[1-9]\d*)(\.\d{1,2})?$/.test(String(fee ?? '')) && !exact(fee)?.eq(0)
 
-/** What the server was asked about when it named its price for the patient. */
-export interface AskedPrice {
-  AMOUNT: Code
-  /** The fee for a card was in it. */
-  hasCardFee: boolean
-}
+/** The total for this patient, when it is another one. */
+const specialIn = ({ AMOUNT_TYPE, HAS_SPECIAL_AMOUNT }: PreferentialInfo) =>
+  isCode(AMOUNT_TYPE, 1) && exact(HAS_SPECIAL_AMOUNT) ? String(HAS_SPECIAL_AMOUNT) : null
 
 /** What a booking costs with the card that is chosen, worked out anew whenever something changes. */
 export class BookingFees extends Live {
   /** The price of this patient may be another one. */
   page: PreferentialInfo = {}
+  /** The same for who takes a card that costs nothing, where the server was asked about one with its fee. */
+  pageWithoutCard: PreferentialInfo | null = null
   /** Yuan; empty: none is offered. */
   casebookFee = ''
   hasCasebook = false
@@ -28,16 +27,14 @@ export class BookingFees extends Live {
   constructor(
     private readonly booking: SlotChoice,
     private readonly cards: CardChoice,
-    /** By the page, when the patient was here before. */
-    public asked: AskedPrice | null = null,
   ) {
     super()
   }
 
-  /** The total to ask about: the same each time, whichever card was picked meanwhile. */
-  ask() {
-    this.asked ??= { AMOUNT: this.total, hasCardFee: !!this.cardFee }
-    return this.asked.AMOUNT
+  /** The total to ask about: with the fee of the card that the hospital chose, never of one that was picked. */
+  get asked(): Code {
+    const { own, cardPrice, cards } = this
+    return cardPrice && cards.wasCharged ? cardPrice.plus(exact(own.SUM_FEE) ?? 0).toFixed(2) : own.SUM_FEE
   }
 
   offerCasebook(fee: Code | undefined, isOffered: boolean) {
@@ -57,20 +54,18 @@ export class BookingFees extends Live {
   private get cardFee() {
     return this.cards.isCharged ? this.cardPrice : null
   }
-  private get special() {
-    const { AMOUNT_TYPE, HAS_SPECIAL_AMOUNT } = this.page
-    return isCode(AMOUNT_TYPE, 1) && exact(HAS_SPECIAL_AMOUNT) ? String(HAS_SPECIAL_AMOUNT) : null
+  /** The patient has a price of their own. */
+  get hasSpecial() {
+    return specialIn(this.page) !== null
   }
 
   /** Yuan, without the case-book; empty when the hospital names no price. */
   get total() {
-    const { special, cardFee, cardPrice, asked } = this
+    const { page, pageWithoutCard, cardFee, cards } = this
+    const special = specialIn((!cardFee && pageWithoutCard) || page)
     const fee = special ?? String(this.own.SUM_FEE)
-    const hasCardFee = special !== null && !!asked?.hasCardFee
-    if (!cardPrice || hasCardFee === !!cardFee) return fee
-    const total = exact(fee) ?? exact(0)!
-    const changed = cardFee ? total.plus(cardPrice) : total.minus(cardPrice)
-    return changed.gt(0) ? changed.toFixed(2) : '0.00'
+    const isAdded = cardFee && !(special !== null && cards.wasCharged)
+    return isAdded ? cardFee.plus(exact(fee) ?? 0).toFixed(2) : fee
   }
   /** What is sent and paid. */
   get due() {

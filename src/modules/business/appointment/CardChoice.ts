@@ -22,6 +22,8 @@ export class CardChoice extends Live {
   private isPicked = false
   private typed: string | null = null
   private details: NewCard | null = null
+  /** The card that the hospital chose costs something, whichever was picked since. */
+  wasCharged = false
 
   /** `wanted`: the number of a card that was chosen elsewhere. What the patient has chosen here stays. */
   take(list: AppointCardList, wanted = this.isPicked ? this.card?.CARD_NO : undefined) {
@@ -32,6 +34,7 @@ export class CardChoice extends Live {
     this.typed = null
     this.isPicked = false
     this.card = preselectedCard(list) ?? null
+    this.wasCharged = this.isCharged
   }
 
   /** The patient's cards, or a new one for who has none. */
