@@ -41,7 +41,9 @@ export class MedicineApplication extends Live {
     if (description.length <= SHORT)
       return this.tell('shortDescription', '病情描述字数不能小于20', 'illnessDesc')
     if (description.length > LONG)
-      return this.tell('longDescription', '病情描述字数不能大于200', 'illnessDesc')
+      return this.illnessDesc.trim().length > LONG
+        ? this.tell('longDescription', '病情描述字数不能大于200', 'illnessDesc')
+        : this.tell('manyGaps', '病情描述过长：每个空格按6个字、换行按4个字计算，请删减', 'illnessDesc')
     if (!isReadable(description, 'illnessDesc')) return false
     if (!DRUG_LIST && !EXAM_TEST_ITEMS)
       return this.tell('noList', '药品清单或者检查检验单不能都为空', 'medicineList')
@@ -50,7 +52,8 @@ export class MedicineApplication extends Live {
       [DRUG_LIST, 'medicineList'],
       [EXAM_TEST_ITEMS, 'checkList'],
     ] as const) {
-      if (list.length > LONGEST_LIST) return this.tell('longList', '清单字数不能大于250', field)
+      // As the field counts: there a gap takes no more room than any other character.
+      if (this[field].trim().length > LONGEST_LIST) return this.tell('longList', '清单字数不能大于250', field)
       if (!isReadable(list, field)) return false
     }
     return true

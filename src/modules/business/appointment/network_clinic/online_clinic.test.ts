@@ -226,7 +226,9 @@ it.each([
   ['病情描述不能为空', { illnessDesc: ' \n ' }],
   ['病情描述字数不能小于20', { illnessDesc: '好'.repeat(20) }],
   ['病情描述字数不能小于20', { illnessDesc: `${'好'.repeat(8)}\n${'好'.repeat(7)}` }],
-  ['病情描述字数不能大于200', { illnessDesc: '好好好 '.repeat(23) }],
+  ['病情描述字数不能大于200', { illnessDesc: '好'.repeat(201) }],
+  ['病情描述过长：每个空格按6个字、换行按4个字计算，请删减', { illnessDesc: '好好好 '.repeat(23) }],
+  ['清单字数不能大于250', { medicineList: '好'.repeat(251) }],
   ['药品清单或者检查检验单不能都为空', { medicineList: '' }],
   ['请勿输入中文、英文、数字和常用标点之外的内容！', { medicineList: '阿司匹林®' }],
 ])('says "%s" and sends nothing', async (complaint, wrong) => {
@@ -235,6 +237,14 @@ it.each([
   Object.assign(screen.application!, wrong)
   await submit(screen)
   expect([toast(), made().length]).toEqual([complaint, 0])
+})
+
+it('a list may be as long as its field counts, whatever its gaps become on the way', async () => {
+  const screen = await confirm('purchase_medince')
+  await write(screen)
+  screen.application!.medicineList = '氨氯地平片 5mg 1盒\n'.repeat(16)
+  await submit(screen)
+  expect([made().length, toast()]).toEqual([1, undefined])
 })
 
 it('texts are sent as the servers keep them, and read as they were written', () => {
