@@ -68,15 +68,12 @@ export class ConsultSatisfactionService {
     return { score, isPoor: Number(score) < POOR && isCode(isBadPopup, 1) }
   }
 
-  /** Whether it is saved; a refusal is shown here. */
-  async submitSatisfactionData(postData: Evaluation & { DOCTOR_SCORE?: number }) {
-    const reply = await this.http.request({
+  submitSatisfactionData(postData: Evaluation & { DOCTOR_SCORE?: number }) {
+    return this.http.request({
       url: 'third:pay_consult/doctor/satisfy/write',
       type: 'POST',
       params: { ...FORCED, postData },
-      refusal: 'TOAST',
     })
-    return !!reply?.success
   }
 }
 

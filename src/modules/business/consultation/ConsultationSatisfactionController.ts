@@ -3,10 +3,12 @@ import { LoadedRecord } from '@/common/LoadedRecord'
 import { Rating } from '@/common/Rating'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
+import { UnansweredService } from '@/common/UnansweredService'
 import type { Router } from '@/screen_framework/router'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { lostText } from '../satisfaction/Survey'
 import { ConsultOrderDetailService } from './ConsultOrderDetailService'
 import { ConsultSatisfactionService } from './ConsultSatisfactionService'
 import { type ConsultOrder, isOver, isRated, type OrderKey, type RatedConsultItem } from './consult_order'
@@ -33,6 +35,7 @@ export class ConsultationSatisfactionController extends OrderScreen {
     message: VumoMessageService,
     listeners: VumoListenerRegister,
     private readonly service: ConsultSatisfactionService,
+    private readonly unanswered: UnansweredService,
   ) {
     super('consult_satisfaction', router, current, details, message, listeners)
   }
@@ -86,12 +89,28 @@ export class ConsultationSatisfactionController extends OrderScreen {
   private async save(evaluation: Parameters<ConsultSatisfactionService['submitSatisfactionData']>[0]) {
     if (this.sending.isBusy) return
     const release = this.sending.hold()
-    const isSaved = await this.service.submitSatisfactionData(evaluation)
-    release()
+    const { reply, found } = await this.unanswered
+      .send(['consult_satisfaction', this.id], null, {
+        send: async () => (await this.service.submitSatisfactionData(evaluation)) ?? null,
+        look: () => this.findRating(),
+      })
+      .finally(release)
     if (!this.$isShown) return
-    if (isSaved) this.openInstead('consult_order_detail')
-    // The answer may have got lost on its way: the order knows whether it is rated.
-    else this.record.load()
+    if (reply?.success || found) return this.openInstead('consult_order_detail')
+    if (!reply) return this.message.broadcast({ content: lostText(found) })
+    this.message.refused(reply)
+    // Perhaps as it was rated from another device.
+    this.record.load()
+  }
+  /** The order knows whether it is rated. */
+  private findRating() {
+    return new Promise<true | null | undefined>((resolve) =>
+      this.details.getOrderDetail(
+        this.id,
+        ({ success, data }) => resolve(success && data ? isRated(data) || null : undefined),
+        () => resolve(undefined),
+      ),
+    )
   }
 }
 
@@ -106,6 +125,7 @@ VumoModule()
     'VumoMessageService',
     'VumoListenerRegister',
     'ConsultSatisfactionService',
+    'UnansweredService',
   ])
   .action((...services) => new ConsultationSatisfactionController(...services))
   .build()

@@ -408,6 +408,21 @@ describe('the evaluation', () => {
     await app.pass(500)
     expect([app.router.name, count('doctor/satisfy/write')]).toEqual(['consult_order_detail', 1])
   })
+
+  it('is not sent again before the order could be asked what became of it', async () => {
+    const order = orderIn(ORDER.FINISHED)
+    const screen = await open<ConsultationSatisfactionController>('consult_satisfaction', order)
+    await app.pass()
+    setFault('pay_consult/doctor/satisfy/write', 'lose')
+    setFault('pay_consult/order/view', 'fail')
+    void screen.submit()
+    await app.pass(10_000)
+    expect(app.router.name).toBe('consult_satisfaction')
+    setFault('pay_consult/order/view', null)
+    void screen.submit()
+    await app.pass(10_000)
+    expect([app.router.name, count('doctor/satisfy/write')]).toEqual(['consult_order_detail', 1])
+  })
 })
 
 it('an illness that comes after the log-off is shown to nobody', async () => {
