@@ -1,7 +1,7 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
-import { LoadedRecord, type OnReply } from './LoadedRecord'
+import { LoadedList, LoadedRecord, type OnReply } from './LoadedRecord'
 import { type Owner, Question } from './owner'
 import { PagedRows, type PageAnswer } from './PagedRows'
 import { askAfresh } from './requests'
@@ -141,4 +141,23 @@ test('only who asks for something newer is told that it was refused, once', asyn
   expect([record.data, overlays.toast?.content]).toEqual(['old', undefined])
   askAfresh(() => record.load())
   expect([record.data, overlays.toast?.content]).toEqual(['old', '稍后再试'])
+})
+
+test('a list may come as its text, with gaps or not at all; anything else cannot be read', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const listOf = (data: unknown) =>
+    new LoadedList<number>('everybody', (onReply) => onReply({ success: true, data: data as number[] }))
+  for (const [data, state, rows] of [
+    [[1, null, 2], 'ready', [1, 2]],
+    ['[1,null,2]', 'ready', [1, 2]],
+    ['[]', 'empty', []],
+    [null, 'empty', null],
+    ['', 'empty', null],
+    [{ rows: [1] }, 'failed', null],
+    ['<html>', 'failed', null],
+  ]) {
+    const { data: read, status } = listOf(data)
+    expect([read, status.state]).toEqual([rows, state])
+  }
+  vi.restoreAllMocks()
 })

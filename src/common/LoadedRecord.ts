@@ -1,4 +1,5 @@
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { attempt } from '@/screen_framework/exception'
 import { Loaded, type LoadedOptions, type Status } from './Loaded'
 import type { Owner } from './owner'
 import { awaitRequests, withoutGaps } from './requests'
@@ -33,6 +34,10 @@ export class LoadedRecord<T> extends Loaded {
     this.data = null
   }
 
+  protected read(data: T | null | undefined): T | null {
+    return Array.isArray(data) ? (withoutGaps(data) as T) : (data ?? null)
+  }
+
   load() {
     const isNewest = this.begin()
     const tell = this.teller()
@@ -52,11 +57,23 @@ export class LoadedRecord<T> extends Loaded {
             show({ state: 'refused', text: message, retry })
             return true
           }
-          this.data = Array.isArray(data) ? (withoutGaps(data) as T) : (data ?? null)
-          show(this.isEmpty ? { state: 'empty', text: this.emptyText } : { state: 'ready', retry })
+          let isRead = false
+          attempt(() => {
+            this.data = this.read(data)
+            isRead = true
+          })
+          if (!isRead) fail()
+          else show(this.isEmpty ? { state: 'empty', text: this.emptyText } : { state: 'ready', retry })
           return true
         }, fail),
       () => this.status.state === 'loading' && fail(),
     )
+  }
+}
+
+/** The rows that a screen shows, all at once. */
+export class LoadedList<Row> extends LoadedRecord<Row[]> {
+  protected read(data: Row[] | null | undefined) {
+    return data ? withoutGaps(data) : null
   }
 }

@@ -1,6 +1,7 @@
+import { attempt } from '@/screen_framework/exception'
 import { Loaded, type LoadedOptions, type Status } from './Loaded'
 import type { Owner } from './owner'
-import { awaitRequests, withoutGaps } from './requests'
+import { awaitRequests, listOf, withoutGaps } from './requests'
 
 /** How the request for a page ended; only the first call counts, and none when a newer request has left. */
 export interface PageAnswer<T> {
@@ -91,12 +92,14 @@ export class PagedRows<T> extends Loaded {
     const fail = () => show({ state: 'failed', retry })
     const answer: PageAnswer<T> = {
       rows: once((rows, isLast) => {
+        let list: unknown[] | undefined
+        attempt(() => (list = listOf(rows)))
         // Something else than a list does not say that there are none.
-        if (rows && !Array.isArray(rows)) return fail()
-        const added = withoutGaps(rows ?? [])
+        if (!list) return fail()
+        const added = withoutGaps(rows)
         this.rows = page === this.firstPage ? added : [...this.rows, ...added]
         this.nextPage = page + 1
-        this.isFinished = isLast ?? (rows?.length ?? 0) < this.size
+        this.isFinished = isLast ?? list.length < this.size
         show({ state: this.isEmpty ? 'empty' : 'ready' })
       }),
       refuse: once((text) => show({ state: 'refused', text, retry })),

@@ -110,6 +110,15 @@ export function openRequest(view: View | null) {
   }
 }
 
+type List<T> = (T | null | undefined)[] | string | null | undefined
+
+/** A list that may have come as its JSON text; what is none fails like any answer that cannot be read. */
+export function listOf<T>(value: List<T>): (T | null | undefined)[] {
+  const list: unknown = typeof value === 'string' && value ? JSON.parse(value) : value || []
+  if (Array.isArray(list)) return list
+  throw new TypeError('The answer holds no list')
+}
+
 /** The rows of an answer; where a server left a gap there is nothing to show. */
-export const withoutGaps = <T>(rows: (T | null | undefined)[]) =>
-  rows.filter((row): row is T => row !== null && row !== undefined)
+export const withoutGaps = <T>(rows: List<T>) =>
+  listOf(rows).filter((row): row is T => row !== null && row !== undefined)

@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -8,7 +8,7 @@ import { AboutHelvService, type Suggestion } from './AboutHelvService'
 
 /** What the user has written to the makers of the app, and what has become of it. */
 export class NewFeedbackController extends Scope {
-  readonly suggestData: LoadedRecord<Suggestion[]>
+  readonly suggestData: LoadedList<Suggestion>
   isPulled = false
   private readonly area = new ScrollArea(this)
 
@@ -18,7 +18,7 @@ export class NewFeedbackController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.suggestData = new LoadedRecord('account', (onReply, onError) =>
+    this.suggestData = new LoadedList('account', (onReply, onError) =>
       service.querySuggest((reply) => {
         onReply(reply)
         // The newest stands last; who pulls reads on from where they are.

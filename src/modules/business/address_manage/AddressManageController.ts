@@ -1,6 +1,6 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -18,7 +18,7 @@ declare module '@/screen_framework/states' {
 
 /** All delivery addresses; one of them is used. */
 export class AddressManageController extends Scope {
-  readonly addresses: LoadedRecord<AddressModel[]>
+  readonly addresses: LoadedList<AddressModel>
   readonly sending = new Sending()
   private readonly ROUTER: string
   private readonly text = textsOf('address_manage')
@@ -31,7 +31,7 @@ export class AddressManageController extends Scope {
   ) {
     super()
     this.ROUTER = router.opened('address_manage').ROUTER ?? ''
-    this.addresses = new LoadedRecord(
+    this.addresses = new LoadedList(
       'account',
       (onReply, onError) => service.queryAllAddressData(current.user.USER_ID, this.ROUTER, onReply, onError),
       { empty: this.text('empty', '还没有收货地址') },

@@ -1,5 +1,5 @@
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -7,11 +7,11 @@ import { type DeliveryProvince, SendAddressService } from './SendAddressService'
 
 /** Where the current hospital sends medicine to; opened over the page of a booking. */
 export class SendAddressController extends Scope {
-  readonly addressData: LoadedRecord<DeliveryProvince[]>
+  readonly addressData: LoadedList<DeliveryProvince>
 
   constructor(service: SendAddressService, current: Current) {
     super()
-    this.addressData = new LoadedRecord(
+    this.addressData = new LoadedList(
       'hospital',
       (onReply, onError) =>
         service.queryAddress(current.hospital.id, '', (data) => onReply({ success: true, data }), onError),

@@ -1,5 +1,5 @@
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { DeptRecord } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -15,7 +15,7 @@ import { type FeaturedDeptRecord, FeaturesDeptService } from './FeaturesDeptServ
 
 /** The departments that the current hospital is known for. */
 export class FeaturesDeptController extends Scope {
-  readonly allFeaturesData: LoadedRecord<FeaturedDeptRecord[]>
+  readonly allFeaturesData: LoadedList<FeaturedDeptRecord>
   readonly sending = new Sending()
 
   constructor(
@@ -31,7 +31,7 @@ export class FeaturesDeptController extends Scope {
     const { id } = current.hospital
     // Who has been at another hospital since comes back to the one of these departments.
     listeners.regist({ when: 'AFTER_ENTER', direction: 'back', action: () => hospitals.openIn(id, () => {}) })
-    this.allFeaturesData = new LoadedRecord(
+    this.allFeaturesData = new LoadedList(
       'opened',
       (...answer) => service.queryAllFeaturesDeptData(id, ...answer),
       { empty: textsOf('features_dept')('empty', '该医院暂无特色科室') },

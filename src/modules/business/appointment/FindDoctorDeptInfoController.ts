@@ -1,5 +1,5 @@
 import type { DeptGroupRecord, DeptRecord } from '@/common/records'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -15,7 +15,7 @@ declare module '@/screen_framework/states' {
 
 /** The kinds of departments in the user's city, for who looks for a doctor in any of its hospitals. */
 export class FindDoctorDeptInfoController extends Scope {
-  readonly groupDept: LoadedRecord<DeptGroupRecord[]>
+  readonly groupDept: LoadedList<DeptGroupRecord>
   /** The group that is open. */
   dksIndex = 0
   private readonly opened
@@ -26,7 +26,7 @@ export class FindDoctorDeptInfoController extends Scope {
   ) {
     super()
     this.opened = router.opened('find_doctor_dept_info')
-    this.groupDept = new LoadedRecord('everybody', (...answer) => service.queryGroupDeptByCity(...answer), {
+    this.groupDept = new LoadedList('everybody', (...answer) => service.queryGroupDeptByCity(...answer), {
       empty: textsOf('appointment')('noKinds', '该地区暂无可预约的科室'),
     })
   }

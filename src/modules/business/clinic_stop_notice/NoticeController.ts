@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -6,12 +6,12 @@ import { type ClinicStop, NoticeService } from './NoticeService'
 
 /** The clinics that do not take place. */
 export class NoticeController extends Scope {
-  readonly allNotices: LoadedRecord<ClinicStop[]>
+  readonly allNotices: LoadedList<ClinicStop>
   isPulled = false
 
   constructor(service: NoticeService) {
     super()
-    this.allNotices = new LoadedRecord(
+    this.allNotices = new LoadedList(
       'hospital',
       (onReply, onError) => service.getAllNotices(onReply, onError),
       { empty: textsOf('clinicStopNotice')('empty', '暂无停诊信息') },

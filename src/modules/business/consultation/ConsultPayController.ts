@@ -1,5 +1,5 @@
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -30,7 +30,7 @@ const BETWEEN_POLLS = 1000
 /** A consultation is paid; then the order says itself when the money has come. */
 export class ConsultPayController extends OrderScreen {
   payment: Payment | null = null
-  payTypes: LoadedRecord<ConsultPayType[]> | null = null
+  payTypes: LoadedList<ConsultPayType> | null = null
   payTypeValue: Code = ''
   /** Until when it has to be paid, and what happens else. */
   tip = ''
@@ -94,7 +94,7 @@ export class ConsultPayController extends OrderScreen {
     )
     this.payment = payment
     this.$onDestroy(payment.follow())
-    this.payTypes = new LoadedRecord('opened', (onReply, onError) =>
+    this.payTypes = new LoadedList('opened', (onReply, onError) =>
       this.service.getPayTypeList(
         order,
         TRADE_NO,

@@ -1,5 +1,5 @@
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { Rating } from '@/common/Rating'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -25,7 +25,7 @@ declare module '@/screen_framework/states' {
 export class ConsultationSatisfactionController extends OrderScreen {
   rating = new Rating<RatedConsultItem>()
   /** What the hospital asks; absent until the order is known. */
-  items: LoadedRecord<RatedConsultItem[]> | null = null
+  items: LoadedList<RatedConsultItem> | null = null
   readonly sending = new Sending()
 
   constructor(
@@ -47,7 +47,7 @@ export class ConsultationSatisfactionController extends OrderScreen {
     return isRated(order) ? textsOf('consult_satisfaction')('rated', '您已评价') : undefined
   }
   protected show({ hospitalId }: ConsultOrder) {
-    this.items ??= new LoadedRecord(
+    this.items ??= new LoadedList(
       'opened',
       (onReply, onError) =>
         this.service.querySurveyItems(

@@ -2,7 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList, LoadedRecord } from '@/common/LoadedRecord'
 import type { CityRecord } from '@/common/records'
 import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
@@ -19,7 +19,7 @@ import {
 
 /** The patient's regional health cards in an area: balance, topping up, where they are taken. */
 export class HealthCardController extends Scope {
-  readonly areas: LoadedRecord<HealthCardArea[]>
+  readonly areas: LoadedList<HealthCardArea>
   areaInfo: HealthCardArea | null = null
   isLocating = false
   /** Those of the area; null without one. */
@@ -37,7 +37,7 @@ export class HealthCardController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.areas = new LoadedRecord('everybody', (onReply, onError) =>
+    this.areas = new LoadedList('everybody', (onReply, onError) =>
       service.queryHealthCardAreaInfo((reply) => {
         if (onReply(reply) && reply.success) this.locate()
       }, onError),

@@ -1,5 +1,5 @@
 import { OperationMonitor } from '@/app/services/OperationMonitor'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -14,7 +14,7 @@ declare module '@/screen_framework/states' {
 
 /** The prescriptions of a visit, one of them unfolded at a time. */
 export class MedicationPrescriptionDetailController extends Scope {
-  readonly prescriptions: LoadedRecord<ArchivePrescription[]>
+  readonly prescriptions: LoadedList<ArchivePrescription>
   readonly opened
   shown = -1
 
@@ -25,7 +25,7 @@ export class MedicationPrescriptionDetailController extends Scope {
   ) {
     super()
     const opened = (this.opened = router.opened('medication_prescription_detail'))
-    this.prescriptions = new LoadedRecord('opened', (onReply, onError) => {
+    this.prescriptions = new LoadedList('opened', (onReply, onError) => {
       if (opened.TREATMENT_INFO && opened.isOwn?.())
         service.getDetailsRecipeInfo(opened.TREATMENT_INFO, onReply, onError)
       else onReply({ success: true, data: [] })

@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -13,13 +13,13 @@ declare module '@/screen_framework/states' {
 
 /** One report of the archive. */
 export class TreatmentCheckDetailController extends Scope {
-  readonly lines: LoadedRecord<ArchiveLine[]>
+  readonly lines: LoadedList<ArchiveLine>
   readonly opened
 
   constructor(service: TreatmentCheckDetailService, router: Router) {
     super()
     const opened = (this.opened = router.opened('treatment_check_detail'))
-    this.lines = new LoadedRecord('opened', (onReply, onError) => {
+    this.lines = new LoadedList('opened', (onReply, onError) => {
       const { CHECK_DETAIL } = opened
       if (!CHECK_DETAIL || !opened.isOwn?.()) return onReply({ success: true, data: [] })
       service.getCheckDetail(

@@ -1,5 +1,5 @@
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
@@ -28,7 +28,7 @@ const FRAME_WIDTH = 768
 
 /** The plan of a hospital: its buildings, their floors, and the way to a department. */
 export class HospitalNavigationController extends Scope {
-  readonly plan: LoadedRecord<PlanArea[]>
+  readonly plan: LoadedList<PlanArea>
   words = ''
   buildIndex = 0
   floorIndex = 0
@@ -60,7 +60,7 @@ export class HospitalNavigationController extends Scope {
     this.hospitalId = fixedPositionInfro?.HOSPITAL_ID || current.hospital.id
     if (fixedPositionInfro) fixedPositionInfro.HOSPITAL_ID = this.hospitalId
     this.wantedName = fixedPositionInfro?.DEPT_NAME
-    this.plan = new LoadedRecord('opened', (onReply, onError) =>
+    this.plan = new LoadedList('opened', (onReply, onError) =>
       service.queryfloor(
         (reply) => {
           onReply(reply)

@@ -1,5 +1,5 @@
 import type { LetterGroup } from '@/common/letters'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -8,7 +8,7 @@ import { type DepartmentRow, NavigationDepartmentInfoService } from './Navigatio
 
 /** All departments of the hospital; the plan looks for the chosen one. */
 export class NavigationDepartmentInfoController extends Scope {
-  readonly departments: LoadedRecord<LetterGroup<DepartmentRow>[]>
+  readonly departments: LoadedList<LetterGroup<DepartmentRow>>
   words = ''
   private readonly checkDeptName?: string
   private list?: IndexedList
@@ -20,7 +20,7 @@ export class NavigationDepartmentInfoController extends Scope {
     super()
     const { hospitalId = '', checkDeptName } = router.opened('navigation_departmentInfo')
     this.checkDeptName = checkDeptName
-    this.departments = new LoadedRecord('opened', (onReply, onError) =>
+    this.departments = new LoadedList('opened', (onReply, onError) =>
       service.queryDepatmentInfro(hospitalId, onReply, onError),
     )
   }

@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { leaveScreen } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -17,8 +17,8 @@ export class NavigationDeptInfoController extends Scope {
   words: string
   /** The words that `found` answers. */
   private asked: string
-  readonly floors: LoadedRecord<BuildingFloor[]> | null = null
-  found: LoadedRecord<PlacedDepartment[]> | null = null
+  readonly floors: LoadedList<BuildingFloor> | null = null
+  found: LoadedList<PlacedDepartment> | null = null
   private readonly hospitalId: string = ''
   private readonly deptDate: PlacedDepartment[] = []
   private readonly checkDeptName?: string
@@ -39,7 +39,7 @@ export class NavigationDeptInfoController extends Scope {
     this.words = this.asked = 'deptInfo' in opened ? (opened.deptInfo ?? '') : ''
     if (!('navigationID' in opened)) this.searchFloorDept()
     else
-      this.floors = new LoadedRecord('opened', (onReply, onError) =>
+      this.floors = new LoadedList('opened', (onReply, onError) =>
         service.queryFloorInfo(onReply, onError, hospitalId, opened.navigationID ?? ''),
       )
   }
@@ -61,7 +61,7 @@ export class NavigationDeptInfoController extends Scope {
     const words = this.words.trim()
     if (!words) return
     this.asked = words
-    this.found = new LoadedRecord('opened', (onReply, onError) =>
+    this.found = new LoadedList('opened', (onReply, onError) =>
       this.service.querySearchDept(onReply, onError, this.hospitalId, words),
     )
   }

@@ -1,6 +1,6 @@
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -9,7 +9,7 @@ import { DoctorSelectService, type SeenDoctor } from './DoctorSelectService'
 
 /** The doctors whom the patient has seen at the current hospital. */
 export class DoctorSelectController extends Scope {
-  readonly doctors: LoadedRecord<SeenDoctor[]>
+  readonly doctors: LoadedList<SeenDoctor>
 
   constructor(
     readonly current: Current,
@@ -18,7 +18,7 @@ export class DoctorSelectController extends Scope {
     service: DoctorSelectService,
   ) {
     super()
-    this.doctors = new LoadedRecord('person', (...answers) => service.queryDoctorList(...answers), {
+    this.doctors = new LoadedList('person', (...answers) => service.queryDoctorList(...answers), {
       empty: textsOf('interaction')('empty', '您在本院还没有挂过号的医生，就诊后可在这里给医生留言'),
     })
   }

@@ -1,6 +1,6 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -17,7 +17,7 @@ import {
 
 /** The current patient's prescriptions, one of them as the sheet that the doctor signed. */
 export class MyPrescriptionController extends Scope {
-  readonly prescriptions: LoadedRecord<PrescriptionRow[]>
+  readonly prescriptions: LoadedList<PrescriptionRow>
   sheet: PrescriptionSheet | null = null
   isPulled = false
   readonly opening = new Sending()
@@ -31,7 +31,7 @@ export class MyPrescriptionController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.prescriptions = new LoadedRecord('patient', (onReply, onError) => this.find(onReply, onError), {
+    this.prescriptions = new LoadedList('patient', (onReply, onError) => this.find(onReply, onError), {
       empty: textsOf('my_prescription')('none', '暂无处方'),
       onClear: () => (this.sheet = null),
     })

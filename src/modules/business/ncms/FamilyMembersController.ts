@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -10,7 +10,7 @@ import { notFoundText } from './NcmsMainController'
 
 /** Who is insured with the household; a long list goes to the chosen one. */
 export class FamilyMembersController extends HouseholdPage {
-  members: LoadedRecord<FamilyMember[]> | null = null
+  members: LoadedList<FamilyMember> | null = null
   private chosen = 0
   private readonly area = new ScrollArea(this)
 
@@ -21,7 +21,7 @@ export class FamilyMembersController extends HouseholdPage {
     super()
     this.whenKnown(({ FAMILY_CODE }) => {
       this.chosen = 0
-      this.members = new LoadedRecord(
+      this.members = new LoadedList(
         'opened',
         (onReply, onError) =>
           service.getFamilyMembers(

@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HouseholdPage, schemeYears } from './HouseholdPage'
@@ -7,7 +7,7 @@ import { type Contribution, PaymentRecordService } from './PaymentRecordService'
 /** What the household paid in each year. */
 export class PaymentRecordController extends HouseholdPage {
   years: number[] = []
-  records: LoadedRecord<Contribution[]> | null = null
+  records: LoadedList<Contribution> | null = null
   private chosen = 0
 
   constructor(private readonly service: PaymentRecordService) {
@@ -26,7 +26,7 @@ export class PaymentRecordController extends HouseholdPage {
     this.chosen = index
     const { FAMILY_CODE } = this.household!
     const year = String(this.years[index] ?? '')
-    this.records = new LoadedRecord(
+    this.records = new LoadedList(
       'opened',
       (onReply, onError) => this.service.loadPaymentRecord(FAMILY_CODE, year, onReply, onError),
       { empty: textsOf('ncms')('noKnow', '暂无数据') },

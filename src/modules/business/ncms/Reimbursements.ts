@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
+import { LoadedList, type OnReply } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import type { FamilyMember } from './FamilyMembersService'
@@ -45,7 +45,7 @@ const upTo = (last: number) => Array.from({ length: last }, (_, index) => index 
 
 /** What the scheme has paid back to a member in a year, or for one day of it. */
 export abstract class Reimbursements extends HouseholdPage {
-  records: LoadedRecord<Reimbursement[]> | null = null
+  records: LoadedList<Reimbursement> | null = null
   member: FamilyMember | null = null
   year = ''
   month = ''
@@ -111,7 +111,7 @@ export abstract class Reimbursements extends HouseholdPage {
     }
     const sayNothing = this.whileShown(() => tell(this.nothing))
     // A new one each time: what was found for somebody else is gone at once.
-    const records = new LoadedRecord<Reimbursement[]>(
+    const records = new LoadedList<Reimbursement>(
       'opened',
       (onReply, onError) =>
         this.load(

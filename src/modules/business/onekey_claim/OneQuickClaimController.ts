@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { EXPERIENCE_HOSPITAL } from '@/common/records'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -15,7 +15,7 @@ const today = () => dayjs().format('YYYY/MM/DD')
 
 /** What an insurance claim is about: the first step of gathering its papers. */
 export class OneQuickClaimController extends Scope {
-  readonly companies: LoadedRecord<string[]>
+  readonly companies: LoadedList<string>
   company = ''
   visitDate = today()
 
@@ -27,7 +27,7 @@ export class OneQuickClaimController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.companies = new LoadedRecord('everybody', (onReply, onError) =>
+    this.companies = new LoadedList('everybody', (onReply, onError) =>
       service.getComPany((reply) => {
         if (onReply(reply)) this.company = reply.data?.[0] ?? ''
       }, onError),

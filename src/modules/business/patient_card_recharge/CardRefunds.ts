@@ -1,5 +1,5 @@
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { escapeMarkup, textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
@@ -12,7 +12,7 @@ import type {
 
 /** The refunds of visit cards as several screens show them. */
 export class CardRefunds extends Live {
-  readonly rows: LoadedRecord<CardRefundRecordRow[]>
+  readonly rows: LoadedList<CardRefundRecordRow>
 
   constructor(
     service: PatientCardRefundService,
@@ -20,7 +20,7 @@ export class CardRefunds extends Live {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.rows = new LoadedRecord('person', (onReply, onError) => service.getRefund(onReply, onError), {
+    this.rows = new LoadedList('person', (onReply, onError) => service.getRefund(onReply, onError), {
       empty: textsOf('patient_card_records')('noRefund', '暂无退费记录'),
     })
   }

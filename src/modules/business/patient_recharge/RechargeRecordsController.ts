@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { openedQuestion } from '@/common/owner'
 import type { CardInfo } from '@/common/records'
@@ -21,7 +21,7 @@ declare module '@/screen_framework/states' {
 
 /** The top-ups of one card at a hospital with an older server. */
 export class RechargeRecordsController extends Scope {
-  readonly records: LoadedRecord<RechargeRecordRow[]>
+  readonly records: LoadedList<RechargeRecordRow>
   /** What the hospital says about them. */
   tip = ''
   isPulled = false
@@ -33,7 +33,7 @@ export class RechargeRecordsController extends Scope {
     super()
     const opened = router.opened('recharge_records')
     const { fromPayOrder } = opened
-    this.records = new LoadedRecord(
+    this.records = new LoadedList(
       'person',
       (onReply, onError) =>
         service.queryChargeRecord(

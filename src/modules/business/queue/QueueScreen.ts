@@ -1,5 +1,5 @@
 import { Countdown } from '@/common/Countdown'
-import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
+import { LoadedList, type OnReply } from '@/common/LoadedRecord'
 import type { Owner, Question } from '@/common/owner'
 import { whenShownAgain } from '@/common/shown_again'
 import { Scope } from '@/screen_framework/scope'
@@ -18,7 +18,7 @@ const PERIOD_NEAR = 60
 
 /** Queues that keep themselves up to date while their screen is shown; what was known last stays with its time. */
 export abstract class QueueScreen extends Scope {
-  readonly queues: LoadedRecord<ShownQueue[]>
+  readonly queues: LoadedList<ShownQueue>
   /** Why there are none. */
   emptyText = ''
   updatedAt = 0
@@ -40,7 +40,7 @@ export abstract class QueueScreen extends Scope {
     super()
     this.period = period
     this.calls = new PatientCalls(message)
-    this.queues = new LoadedRecord(
+    this.queues = new LoadedList(
       owner,
       (onReply, onError) =>
         ask(

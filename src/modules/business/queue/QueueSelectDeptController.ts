@@ -1,6 +1,6 @@
 import { Current } from '@/common/Current'
 import type { LetterGroup } from '@/common/letters'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { DeptListItem, DeptRecord } from '@/common/records'
 import { textsOf } from '@/common/text'
@@ -13,7 +13,7 @@ import { QUEUES } from './queue_rows'
 
 /** The departments of the current hospital whose queues can be seen. */
 export class QueueSelectDeptController extends Scope {
-  readonly departments: LoadedRecord<LetterGroup<DeptListItem>[]>
+  readonly departments: LoadedList<LetterGroup<DeptListItem>>
   isPulled = false
   private readonly text = textsOf('queue')
 
@@ -25,7 +25,7 @@ export class QueueSelectDeptController extends Scope {
     private readonly family = QUEUES,
   ) {
     super()
-    this.departments = new LoadedRecord(
+    this.departments = new LoadedList(
       'hospital',
       (onReply, onError) => service.getDeptName(current.hospital.id, onReply, onError),
       { empty: this.text('dataDetail', '目前还没有可叫号的门诊') },

@@ -1,7 +1,7 @@
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -13,13 +13,13 @@ import { examTitle, type ReportRecord, reportDay, usableAddress } from './report
 export class ExamDetailMultipleController extends ReportDetailScreen {
   protected readonly kind = 'EXAM'
   readonly opened
-  readonly pictures: LoadedRecord<string[]>
+  readonly pictures: LoadedList<string>
 
   constructor(service: ReportMultipleService, router: Router, monitor: OperationMonitor, current: Current) {
     super(service, router, monitor, current)
     this.opened = router.opened('exam_detail')
     const nothing = textsOf('exam_detail')('noPicData', '暂无检查单图片信息')
-    this.pictures = new LoadedRecord<string[]>(
+    this.pictures = new LoadedList<string>(
       'opened',
       (onReply, onError) => {
         const show = (data: string[]) => onReply({ success: true, data })

@@ -1,6 +1,6 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -21,7 +21,7 @@ export class HospitalListController extends Scope {
   number = ''
   canSearch = false
   readonly sending = new Sending()
-  readonly records: LoadedRecord<InpatientSurveyRecord[]>
+  readonly records: LoadedList<InpatientSurveyRecord>
   private readonly area = new ScrollArea(this)
 
   constructor(
@@ -33,7 +33,7 @@ export class HospitalListController extends Scope {
     private readonly hospital: HospitalHospitalService,
   ) {
     super()
-    this.records = new LoadedRecord(
+    this.records = new LoadedList(
       'person',
       (onReply, onError) =>
         service.queryItems(

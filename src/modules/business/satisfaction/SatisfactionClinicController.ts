@@ -1,6 +1,6 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -13,7 +13,7 @@ import type { SurveyRecord } from './visit_survey'
 /** Outpatient visits: those still to be rated, and those that are. */
 export class SatisfactionClinicController extends Scope {
   status: 0 | 1 = 0
-  readonly records: LoadedRecord<SurveyRecord[]>
+  readonly records: LoadedList<SurveyRecord>
   private readonly area = new ScrollArea(this)
 
   constructor(
@@ -23,7 +23,7 @@ export class SatisfactionClinicController extends Scope {
     service: SatisfactionMainService,
   ) {
     super()
-    this.records = new LoadedRecord('person', (...answers) =>
+    this.records = new LoadedList('person', (...answers) =>
       service.queryItems('', current.hospital.id, this.status, ...answers),
     )
   }

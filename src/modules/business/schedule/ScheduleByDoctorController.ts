@@ -1,5 +1,5 @@
 import type { DeptRecord } from '@/common/records'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { type Week, weeksUntil } from '@/common/weeks'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -21,7 +21,7 @@ const AFTERNOON = ['下午', '昼夜']
 export class ScheduleByDoctorController extends Scope {
   readonly deptData: DeptRecord
   /** The doctors in pages. */
-  readonly doctorSchedule: LoadedRecord<ScheduleDoctor[][]>
+  readonly doctorSchedule: LoadedList<ScheduleDoctor[]>
   doctorpage = 0
   doctor: ScheduleDoctor | null = null
   weeks: Week[] = []
@@ -33,7 +33,7 @@ export class ScheduleByDoctorController extends Scope {
   constructor(router: Router, service: ScheduleByDoctorService, i18n: VumoI18nService) {
     super()
     this.deptData = router.opened('schedule_bydoctor').deptData ?? {}
-    this.doctorSchedule = new LoadedRecord(
+    this.doctorSchedule = new LoadedList(
       'opened',
       (onReply, onError) =>
         service.querySchedule(

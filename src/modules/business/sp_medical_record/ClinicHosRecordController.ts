@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -9,7 +9,7 @@ import { type MedicalContent, type MedicalRecordItem, MedicalRecordService } fro
 /** The doctors of one visit. */
 export class ClinicHosRecordController extends Scope {
   readonly visit?: MedicalRecordItem
-  readonly doctors: LoadedRecord<MedicalContent[]> | null = null
+  readonly doctors: LoadedList<MedicalContent> | null = null
 
   constructor(
     private readonly router: Router,
@@ -20,7 +20,7 @@ export class ClinicHosRecordController extends Scope {
     const { medicalRecordItem: visit } = router.opened('sp_clinic_hos_record')
     this.visit = visit
     if (!visit) return
-    const doctors = new LoadedRecord<MedicalContent[]>(
+    const doctors = new LoadedList<MedicalContent>(
       'opened',
       (onReply, onError) =>
         service.loadClinicHosRecord(

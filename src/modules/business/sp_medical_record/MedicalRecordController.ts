@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { Question } from '@/common/owner'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
@@ -19,7 +19,7 @@ const LONGEST = 366
 /** The visits of which each doctor can be rated: those of a text message, or the current patient's. */
 export class MedicalRecordController extends Scope {
   private readonly opened
-  readonly visits: LoadedRecord<MedicalRecordItem[]>
+  readonly visits: LoadedList<MedicalRecordItem>
   startTime = dayjs(Date.now() - HALF_A_YEAR)
     .startOf('month')
     .format(FORM)
@@ -38,7 +38,7 @@ export class MedicalRecordController extends Scope {
     super()
     this.opened = router.opened('sp_medical_record')
     this.question.fields = { ...this.quick }
-    this.visits = new LoadedRecord(
+    this.visits = new LoadedList(
       this.quick ? 'opened' : 'patient',
       (onReply, onError) => {
         const { quick } = this

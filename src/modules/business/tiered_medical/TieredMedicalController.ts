@@ -1,7 +1,7 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { onBack } from '@/common/navigation'
 import type { HospitalInfo, HospitalRow } from '@/common/records'
 import { Sending } from '@/common/Sending'
@@ -27,7 +27,7 @@ const STATE = 'tiered_medical'
 export class TieredMedicalController extends Scope {
   /** The hospital that the patient comes from; the current one follows each choice. */
   readonly hospital: Readonly<HospitalInfo>
-  readonly executeData: LoadedRecord<ReferralHospitalRow[]>
+  readonly executeData: LoadedList<ReferralHospitalRow>
   readonly sending = new Sending()
   private readonly opened
 
@@ -44,7 +44,7 @@ export class TieredMedicalController extends Scope {
     this.hospital = current.hospital
     this.opened = router.opened(STATE)
     this.opened.REFERRAL_REG_ID ??= selector.regId
-    this.executeData = new LoadedRecord(
+    this.executeData = new LoadedList(
       'opened',
       (...answer) => service.executeHosOfReferral(this.hospital.id, ...answer),
       { empty: textsOf(STATE)('empty', '该医院暂无转诊合作医院') },

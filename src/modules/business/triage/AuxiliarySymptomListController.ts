@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -14,7 +14,7 @@ declare module '@/screen_framework/states' {
 
 /** What else the user feels. */
 export class AuxiliarySymptomListController extends Scope {
-  readonly symptoms: LoadedRecord<Symptom[]>
+  readonly symptoms: LoadedList<Symptom>
   /** In the order of the taps. */
   chosen: Symptom[] = []
   readonly opened
@@ -26,7 +26,7 @@ export class AuxiliarySymptomListController extends Scope {
   ) {
     super()
     this.opened = router.opened('auxiliarySymptomList')
-    this.symptoms = new LoadedRecord(
+    this.symptoms = new LoadedList(
       'everybody',
       (onReply, onError) => guide.loadAccompanying(this.opened, onReply, onError),
       { empty: textsOf('triage')('noneMore', '没有要补充的症状，可以直接查看结果') },

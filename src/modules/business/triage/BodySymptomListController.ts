@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -20,7 +20,7 @@ declare module '@/screen_framework/states' {
 
 /** The parts of the body and the symptoms of the open one. */
 export class BodySymptomListController extends Scope {
-  readonly parts: LoadedRecord<TriageBodyPart[]>
+  readonly parts: LoadedList<TriageBodyPart>
   readonly opened
   private part?: string
 
@@ -31,7 +31,7 @@ export class BodySymptomListController extends Scope {
     super()
     this.opened = router.opened('bodySymptomList')
     this.part = this.opened.part
-    this.parts = new LoadedRecord('everybody', (onReply, onError) =>
+    this.parts = new LoadedList('everybody', (onReply, onError) =>
       guide.loadAllPartData(this.opened.figure, onReply, onError),
     )
   }

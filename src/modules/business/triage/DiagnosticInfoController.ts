@@ -1,7 +1,7 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { shorten, textIn } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -32,7 +32,7 @@ const PAGE = 'diagnosticInfo'
 
 /** What a disease is, who can be asked about it and where it is treated. */
 export class DiagnosticInfoController extends SameCityScreen {
-  readonly texts: LoadedRecord<DiseaseText[]>
+  readonly texts: LoadedList<DiseaseText>
   doctors: TopDoctor[] = []
 
   constructor(
@@ -48,7 +48,7 @@ export class DiagnosticInfoController extends SameCityScreen {
   ) {
     const { disease, figure } = router.opened(PAGE)
     super({ disease }, router, current, hospitals, nearby, message, service)
-    this.texts = new LoadedRecord('everybody', (onReply, onError) =>
+    this.texts = new LoadedList('everybody', (onReply, onError) =>
       guide.loadDiseaseInfo(disease ?? {}, figure, onReply, onError),
     )
     this.getTopDoctor()

@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -13,7 +13,7 @@ declare module '@/screen_framework/states' {
 
 /** What the user may have. */
 export class DiagnosticResultController extends Scope {
-  readonly diseases: LoadedRecord<TriageDisease[]>
+  readonly diseases: LoadedList<TriageDisease>
   readonly opened
 
   constructor(
@@ -22,7 +22,7 @@ export class DiagnosticResultController extends Scope {
   ) {
     super()
     this.opened = router.opened('DiagnosticResult')
-    this.diseases = new LoadedRecord(
+    this.diseases = new LoadedList(
       'everybody',
       (onReply, onError) => guide.loadResultData(this.opened, onReply, onError),
       { empty: textsOf('triage')('noDisease', '没有找到对应的疾病，请到导医台咨询') },

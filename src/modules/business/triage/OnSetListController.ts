@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -12,7 +12,7 @@ declare module '@/screen_framework/states' {
 
 /** How the symptom began. */
 export class OnSetListController extends Scope {
-  readonly origins: LoadedRecord<Symptom[]>
+  readonly origins: LoadedList<Symptom>
   readonly opened
 
   constructor(
@@ -21,7 +21,7 @@ export class OnSetListController extends Scope {
   ) {
     super()
     this.opened = router.opened('onSetList')
-    this.origins = new LoadedRecord('everybody', (onReply, onError) =>
+    this.origins = new LoadedList('everybody', (onReply, onError) =>
       guide.loadOnSetData(this.opened, onReply, onError),
     )
   }

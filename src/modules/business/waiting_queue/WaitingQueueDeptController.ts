@@ -1,5 +1,5 @@
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -17,7 +17,7 @@ const PASSED = ['doctor_patient_relation', 'login', 'set_up']
 
 /** Which number each doctor of the current hospital calls now. */
 export class WaitingQueueDeptController extends Scope {
-  readonly departments: LoadedRecord<WaitingDeptRow[]>
+  readonly departments: LoadedList<WaitingDeptRow>
   updatedAt = 0
   keyword = ''
   /** The department whose doctors show. */
@@ -30,7 +30,7 @@ export class WaitingQueueDeptController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.departments = new LoadedRecord(
+    this.departments = new LoadedList(
       'hospital',
       (onReply, onError) =>
         service.getDeptInfoData((reply) => {

@@ -1,7 +1,7 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { followPerson } from '@/common/follow_person'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -13,7 +13,7 @@ import { ZeredeService } from './ZeredeService'
 /** The numbers by which the current hospital finds its own records of the patient. */
 export class ChangeSettingController extends Scope {
   inputBothCard: VisitNumbers
-  readonly showOpened: LoadedRecord<OpenedFunction[]>
+  readonly showOpened: LoadedList<OpenedFunction>
 
   constructor(
     private readonly router: Router,
@@ -25,7 +25,7 @@ export class ChangeSettingController extends Scope {
   ) {
     super()
     this.inputBothCard = this.entered
-    this.showOpened = new LoadedRecord('hospital', (...answers) => service.queryOpenedFunction(...answers))
+    this.showOpened = new LoadedList('hospital', (...answers) => service.queryOpenedFunction(...answers))
     followPerson(this, { forget: () => (this.inputBothCard = this.entered) })
   }
   /** What was entered for this patient at this hospital before. */

@@ -1,6 +1,6 @@
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
-import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
+import { LoadedList, type OnReply } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -27,8 +27,8 @@ const TYPES: Record<Kind, 2 | 3> = { family: 2, chronic: 3 }
 /** The doctors whom a patient follows or is looked after by, and the visits to them. */
 export class MyCareDoctorsController extends Scope {
   readonly bookings = new BookingList(this, 'careDoctors')
-  readonly careList: LoadedRecord<CaredDoctor[]>
-  readonly families: LoadedRecord<FamilyDoctors[]>
+  readonly careList: LoadedList<CaredDoctor>
+  readonly families: LoadedList<FamilyDoctors>
   readonly sending = new Sending()
   /** Whom the next answer about them is for. */
   private onFamilies: ((before: FamilyDoctors[]) => void) | null = null
@@ -43,10 +43,10 @@ export class MyCareDoctorsController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.careList = new LoadedRecord('patient', (...answers) => service.queryMyCareList(...answers), {
+    this.careList = new LoadedList('patient', (...answers) => service.queryMyCareList(...answers), {
       empty: textsOf('careDoctors')('empty', '还没有关注的医生，可以在医生主页点“关注”'),
     })
-    this.families = new LoadedRecord('account', (onReply, onError) => this.findFamilies(onReply, onError))
+    this.families = new LoadedList('account', (onReply, onError) => this.findFamilies(onReply, onError))
     this.showBookings()
     listeners.regist({
       when: 'BEFORE_ENTER',

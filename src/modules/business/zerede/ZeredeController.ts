@@ -6,7 +6,7 @@ import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
 import { dayText } from '@/common/dates'
 import { isCode } from '@/common/flags'
-import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
+import { LoadedList, type OnReply } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -28,7 +28,7 @@ const STATE = 'zerede->MAIN_TAB.medicalGuide'
 
 /** The tab with the history of a patient at all hospitals; its child states show what matters now. */
 export class ZeredeController extends Scope {
-  readonly timeline: LoadedRecord<VisitTreeRecord[]>
+  readonly timeline: LoadedList<VisitTreeRecord>
   /** It is known that the account has no patient yet. */
   hasNobody = false
   /** 1 the hospital's records were fetched, 4 and 5 the hospital gives none. */
@@ -52,7 +52,7 @@ export class ZeredeController extends Scope {
     private readonly paid: ClinicPaidMessageService,
   ) {
     super()
-    this.timeline = new LoadedRecord('person', (...answers) => this.ask(...answers), {
+    this.timeline = new LoadedList('person', (...answers) => this.ask(...answers), {
       empty: textsOf(STATE)('empty', '还没有就诊记录，挂号或就诊后会显示在这里'),
       onClear: () => (this.isHaveData = ''),
     })

@@ -2,7 +2,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
 import { isCode, isOn } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList, LoadedRecord } from '@/common/LoadedRecord'
 import { exact } from '@/common/money'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -39,7 +39,7 @@ const STATE = 'add_clinic_management_new'
 /** Sets up a reminder of a doctor's numbers, or an automatic grab: the days, and for a grab the card and the prepayment. */
 export class AddClinicManagementControllerNew extends Scope {
   readonly opened: Partial<Opened[typeof STATE]>
-  readonly schedule: LoadedRecord<RushScheduleDay[]>
+  readonly schedule: LoadedList<RushScheduleDay>
   readonly fees: LoadedRecord<RushFeeInfo>
   scheduleData: RushCalendarMonth[] = []
   page = 0
@@ -64,7 +64,7 @@ export class AddClinicManagementControllerNew extends Scope {
   ) {
     super()
     this.opened = router.opened(STATE)
-    this.schedule = new LoadedRecord(
+    this.schedule = new LoadedList(
       'patient',
       (onReply, onError) => {
         if (!this.doctorInfo.DOCTOR_CODE) return

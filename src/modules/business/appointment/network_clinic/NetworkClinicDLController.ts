@@ -1,5 +1,5 @@
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import {
   type ConsultDoctorRow,
@@ -20,13 +20,13 @@ declare module '@/screen_framework/states' {
 
 /** Doctors who see patients in their network clinic. */
 export class NetworkClinicDLController extends Scope {
-  readonly doctors: LoadedRecord<ConsultDoctorRow[]>
+  readonly doctors: LoadedList<ConsultDoctorRow>
 
   constructor(router: Router, current: Current, service: NetWorkClinicService) {
     super()
     const isFromHome = router.behind === 'home->MAIN_TAB'
     const { hospitalId = isFromHome ? current.hospital.id : undefined } = router.opened('network_clinic_dl')
-    this.doctors = new LoadedRecord(
+    this.doctors = new LoadedList(
       'opened',
       (onReply, onError) => service.getDoctorListByClinic(hospitalId, onReply, onError),
       { empty: textsOf('network_clinic_dl')('none', '暂无网络门诊医生') },

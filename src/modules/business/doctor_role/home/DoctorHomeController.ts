@@ -1,6 +1,6 @@
 import { isCode } from '@/common/flags'
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -11,7 +11,7 @@ import { type DoctorMenuEntry, DoctorHomeService } from './DoctorHomeService'
 
 /** Where a doctor begins. */
 export class DoctorHomeController extends Scope {
-  readonly menu: LoadedRecord<DoctorMenuEntry[]>
+  readonly menu: LoadedList<DoctorMenuEntry>
 
   constructor(
     private readonly current: Current,
@@ -21,7 +21,7 @@ export class DoctorHomeController extends Scope {
     service: DoctorHomeService,
   ) {
     super()
-    this.menu = new LoadedRecord('account', (...answers) => service.getDoctorMenuList(...answers), {
+    this.menu = new LoadedList('account', (...answers) => service.getDoctorMenuList(...answers), {
       empty: textsOf('doctorHome->MAIN_TAB')('noMenu', '医院暂未开通医生功能'),
     })
   }

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -18,7 +18,7 @@ export class PatientScreeningController extends Scope {
   visitStatus = ''
   visitCount: VisitCount = 0
   isFilterShown = true
-  readonly patients: LoadedRecord<ScreenedPatient[]>
+  readonly patients: LoadedList<ScreenedPatient>
   private readonly text = textsOf('patientScreening')
   private readonly area = new ScrollArea(this)
 
@@ -28,7 +28,7 @@ export class PatientScreeningController extends Scope {
     service: PatientScreeningService,
   ) {
     super()
-    this.patients = new LoadedRecord('account', (...answers) => service.loadData(this, ...answers), {
+    this.patients = new LoadedList('account', (...answers) => service.loadData(this, ...answers), {
       empty: this.text('empty', '没有符合条件的病人'),
     })
   }

@@ -1,5 +1,5 @@
 import { Current } from '@/common/Current'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -72,7 +72,7 @@ const fill: Record<MeasureKind, (latest: LatestMeasure) => Partial<MeasureCard>>
 
 /** What the user has measured last, and the ways to the next measure and to the trends. */
 export class HealthManageHomeController extends Scope {
-  readonly latest: LoadedRecord<LatestMeasure[]>
+  readonly latest: LoadedList<LatestMeasure>
 
   constructor(
     private readonly router: Router,
@@ -82,7 +82,7 @@ export class HealthManageHomeController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    const latest = new LoadedRecord<LatestMeasure[]>('account', (...answers) => service.getAll(...answers))
+    const latest = new LoadedList<LatestMeasure>('account', (...answers) => service.getAll(...answers))
     this.latest = latest
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => latest.load() })
   }

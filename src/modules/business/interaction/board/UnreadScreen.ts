@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -22,7 +22,7 @@ declare module '@/screen_framework/states' {
 /** What somebody has not read yet on a board. */
 export class UnreadScreen extends Scope {
   readonly visit?: BoardVisit
-  readonly entries: LoadedRecord<UnreadEntry[]> | null = null
+  readonly entries: LoadedList<UnreadEntry> | null = null
 
   constructor(
     private readonly router: Router,
@@ -33,7 +33,7 @@ export class UnreadScreen extends Scope {
     const { visit } = router.opened(`${side}UnreadMessage`)
     this.visit = visit
     if (!visit) return
-    this.entries = new LoadedRecord(
+    this.entries = new LoadedList(
       'opened',
       (onReply, onError) =>
         service.queryChatWords(

@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -17,7 +17,7 @@ declare module '@/screen_framework/states' {
 
 /** The bills that one payment stands for. */
 export class ClinicPaidMessageController extends Scope {
-  readonly paidList: LoadedRecord<PaidInfo[]>
+  readonly paidList: LoadedList<PaidInfo>
 
   constructor(
     private readonly router: Router,
@@ -25,7 +25,7 @@ export class ClinicPaidMessageController extends Scope {
   ) {
     super()
     const { params = {}, rows } = router.opened('clinic_paid_message')
-    this.paidList = new LoadedRecord('opened', (onReply, onError) => {
+    this.paidList = new LoadedList('opened', (onReply, onError) => {
       const show = (data: PaidInfo[]) => onReply({ success: true, data })
       if (rows) return show(rows)
       return service.loadPaidRecord(params, {

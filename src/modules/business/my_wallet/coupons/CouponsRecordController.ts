@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { isWebAddress } from '@/common/outside'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -10,7 +10,7 @@ import { type CouponRecord, CouponsRecordService } from './CouponsRecordService'
 
 /** The coupons of the account. */
 export class CouponsRecordController extends Scope {
-  readonly coupons: LoadedRecord<CouponRecord[]>
+  readonly coupons: LoadedList<CouponRecord>
 
   constructor(
     private readonly router: Router,
@@ -19,7 +19,7 @@ export class CouponsRecordController extends Scope {
     service: CouponsRecordService,
   ) {
     super()
-    this.coupons = new LoadedRecord('account', (...answer) => service.getCoupons(...answer), {
+    this.coupons = new LoadedList('account', (...answer) => service.getCoupons(...answer), {
       empty: textsOf('couponsRecord')('noCoupon', '暂无优惠券'),
     })
   }

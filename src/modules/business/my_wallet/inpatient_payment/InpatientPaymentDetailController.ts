@@ -1,5 +1,5 @@
 import { underHeadings } from '@/common/headings'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -16,12 +16,12 @@ declare module '@/screen_framework/states' {
 /** What one day in hospital was spent on. */
 export class InpatientPaymentDetailController extends Scope {
   readonly day: FeeDay
-  readonly items: LoadedRecord<FeeItem[]>
+  readonly items: LoadedList<FeeItem>
 
   constructor(router: Router, service: InpatientPaymentService) {
     super()
     this.day = router.opened('inpatient_payment_detail').detailItem ?? {}
-    this.items = new LoadedRecord('opened', (onReply, onError) =>
+    this.items = new LoadedList('opened', (onReply, onError) =>
       service.queryInHospitalDetail(this.day, onReply, onError),
     )
   }

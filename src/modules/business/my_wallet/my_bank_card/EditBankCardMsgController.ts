@@ -1,6 +1,6 @@
 import type { FieldName } from '@/common/field_names'
 import { isCode, isSameId } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -25,8 +25,8 @@ const text = (key: string, chinese: string) => textsOf('editBankCardMsg')(key, c
 
 /** Adds a bank card to the account. */
 export class EditBankCardMsgController extends Scope {
-  readonly bankType: LoadedRecord<BankTypeRecord[]>
-  readonly bankArea: LoadedRecord<BankProvinceRecord[]>
+  readonly bankType: LoadedList<BankTypeRecord>
+  readonly bankArea: LoadedList<BankProvinceRecord>
   /** Of the chosen province. */
   bankCity: BankCityRecord[] = []
   readonly sending = new Sending()
@@ -50,8 +50,8 @@ export class EditBankCardMsgController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.bankType = new LoadedRecord('everybody', (...answer) => service.loadCardStore(...answer))
-    this.bankArea = new LoadedRecord('everybody', (...answer) => service.loadProvinceStore(...answer))
+    this.bankType = new LoadedList('everybody', (...answer) => service.loadCardStore(...answer))
+    this.bankArea = new LoadedList('everybody', (...answer) => service.loadProvinceStore(...answer))
   }
 
   private get bank() {

@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -19,7 +19,7 @@ declare module '@/screen_framework/states' {
 /** The bank cards of the account. */
 export class RebateBankAddController extends Scope {
   readonly opened
-  readonly cards: LoadedRecord<BoundBankCardRecord[]>
+  readonly cards: LoadedList<BoundBankCardRecord>
   readonly sending = new Sending()
 
   constructor(
@@ -31,7 +31,7 @@ export class RebateBankAddController extends Scope {
   ) {
     super()
     this.opened = router.opened('rebateBankAdd')
-    this.cards = new LoadedRecord('account', (onReply, onError) => service.loadStore(onReply, onError), {
+    this.cards = new LoadedList('account', (onReply, onError) => service.loadStore(onReply, onError), {
       empty: textsOf('rebateBankAdd')('empty', '还没有绑定银行卡'),
     })
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.cards.load() })

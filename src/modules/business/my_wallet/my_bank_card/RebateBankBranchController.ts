@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -17,12 +17,12 @@ declare module '@/screen_framework/states' {
 /** The branches of a bank in a city. */
 export class RebateBankBranchController extends Scope {
   readonly opened
-  readonly branches: LoadedRecord<BankBranchRecord[]>
+  readonly branches: LoadedList<BankBranchRecord>
 
   constructor(router: Router, service: EditBankCardMsgService) {
     super()
     this.opened = router.opened('rebateBankBranch')
-    this.branches = new LoadedRecord(
+    this.branches = new LoadedList(
       'everybody',
       (...answer) => service.loadBranches(this.opened.codes ?? {}, ...answer),
       { empty: textsOf('rebateBankBranch')('empty', '没有找到支行，请返回后直接输入') },

@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -8,7 +8,7 @@ import type { RefundDetailRow, RefundLocator } from './refunds'
 /** The refunds of one payment and how far each has come. */
 export class MyRefundDetailController extends Scope {
   readonly params: RefundLocator
-  readonly refunds: LoadedRecord<RefundDetailRow[]>
+  readonly refunds: LoadedList<RefundDetailRow>
   page = 0
 
   constructor(
@@ -17,7 +17,7 @@ export class MyRefundDetailController extends Scope {
   ) {
     super()
     this.params = router.opened('refund_detail').params ?? {}
-    this.refunds = new LoadedRecord('opened', (onReply, onError) =>
+    this.refunds = new LoadedList('opened', (onReply, onError) =>
       service.loadDetail(
         this.params,
         ({ success, message, data }) => {

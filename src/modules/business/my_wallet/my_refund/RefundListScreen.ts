@@ -1,6 +1,6 @@
 import type { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { Question } from '@/common/owner'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -12,7 +12,7 @@ import type { RefundEntry } from './refunds'
 
 /** The account's refunds, those under way or those of the past. */
 export class RefundListScreen extends Scope {
-  readonly refunds: LoadedRecord<RefundEntry[]>
+  readonly refunds: LoadedList<RefundEntry>
   private readonly opened: Opened['my_refund']
   isPulled = false
 
@@ -26,7 +26,7 @@ export class RefundListScreen extends Scope {
   ) {
     super()
     this.opened = router.opened(state)
-    this.refunds = new LoadedRecord(
+    this.refunds = new LoadedList(
       'person',
       (onReply, onError) =>
         service.getMyRefundInfo(state === 'refund_history', onReply, onError, this.hospitalId),

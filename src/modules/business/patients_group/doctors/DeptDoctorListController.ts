@@ -1,9 +1,9 @@
-import type { LoadedRecord } from '@/common/LoadedRecord'
+import type { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { revisited } from '../revisited'
+import { revisitedList } from '../revisited'
 import { type ChatDept, type ChatDoctor, MyDoctorListService } from './MyDoctorListService'
 
 const STATE = 'dept_doctor_list'
@@ -17,7 +17,7 @@ declare module '@/screen_framework/states' {
 /** The doctors of a department who can be written to. */
 export class DeptDoctorListController extends Scope {
   readonly dept: ChatDept
-  readonly doctors: LoadedRecord<ChatDoctor[]>
+  readonly doctors: LoadedList<ChatDoctor>
 
   constructor(
     private readonly router: Router,
@@ -26,7 +26,7 @@ export class DeptDoctorListController extends Scope {
     super()
     const { deptInfo = {} } = router.opened(STATE)
     this.dept = deptInfo
-    this.doctors = revisited<ChatDoctor[]>(
+    this.doctors = revisitedList<ChatDoctor>(
       (...answer) => service.getDeptDoctorList(deptInfo, ...answer),
       textsOf(STATE)('empty', '该科室暂无可以联系的医生'),
     )

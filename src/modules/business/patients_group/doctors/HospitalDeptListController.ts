@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -21,7 +21,7 @@ declare module '@/screen_framework/states' {
 /** The departments of a hospital whose doctors can be written to. */
 export class HospitalDeptListController extends Scope {
   readonly hospital: Partial<ChatHospital>
-  readonly groups: LoadedRecord<ChatDeptGroup[]>
+  readonly groups: LoadedList<ChatDeptGroup>
   /** The group that is open. */
   dksIndex = 0
 
@@ -33,7 +33,7 @@ export class HospitalDeptListController extends Scope {
     const { hospitalInfo = {} } = router.opened(STATE)
     this.hospital = hospitalInfo
     const { hospitalId = '' } = this.hospital
-    this.groups = new LoadedRecord<ChatDeptGroup[]>(
+    this.groups = new LoadedList<ChatDeptGroup>(
       'opened',
       (...answer) => service.queryDeptInfo(hospitalId, ...answer),
       { empty: textsOf(STATE)('empty', '该医院暂无可以选择的科室') },

@@ -1,14 +1,14 @@
-import type { LoadedRecord } from '@/common/LoadedRecord'
+import type { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { revisited } from '../revisited'
+import { revisitedList } from '../revisited'
 import { type ChatDoctor, MyDoctorListService } from './MyDoctorListService'
 
 /** The doctors who have taken on one of the user's patients. */
 export class MyDoctorListController extends Scope {
-  readonly doctors: LoadedRecord<ChatDoctor[]>
+  readonly doctors: LoadedList<ChatDoctor>
   words = ''
 
   constructor(
@@ -16,7 +16,7 @@ export class MyDoctorListController extends Scope {
     service: MyDoctorListService,
   ) {
     super()
-    this.doctors = revisited<ChatDoctor[]>(
+    this.doctors = revisitedList<ChatDoctor>(
       (...answer) => service.getMyDoctorList(...answer),
       textsOf('my_doctor_list')('empty', '您还没有医生，可以选择医院添加'),
     )

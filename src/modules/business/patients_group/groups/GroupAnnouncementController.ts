@@ -1,21 +1,21 @@
-import type { LoadedRecord } from '@/common/LoadedRecord'
+import type { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { revisited } from '../revisited'
+import { revisitedList } from '../revisited'
 import { type GroupAnnouncement, GroupDetailsService } from './GroupDetailsService'
 
 const STATE = 'group_announcement'
 
 /** What the doctors of a group have announced. */
 export class GroupAnnouncementController extends Scope {
-  readonly announcements: LoadedRecord<GroupAnnouncement[]>
+  readonly announcements: LoadedList<GroupAnnouncement>
 
   constructor(router: Router, details: GroupDetailsService) {
     super()
     const { groupId = '' } = router.opened(STATE)
-    this.announcements = revisited<GroupAnnouncement[]>(
+    this.announcements = revisitedList<GroupAnnouncement>(
       (...answer) => details.getAnnouncementList(groupId, ...answer),
       textsOf(STATE)('empty', '暂无群公告'),
     )

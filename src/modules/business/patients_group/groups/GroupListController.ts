@@ -1,16 +1,16 @@
-import type { LoadedRecord } from '@/common/LoadedRecord'
+import type { LoadedList } from '@/common/LoadedRecord'
 import { onBack } from '@/common/navigation'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ConversationService } from '../chat/ConversationService'
-import { revisited } from '../revisited'
+import { revisitedList } from '../revisited'
 import { type GroupEntry, GroupListService } from './GroupListService'
 
 /** The groups of the user, each of which leads to its chat. */
 export class GroupListController extends Scope {
-  readonly groups: LoadedRecord<GroupEntry[]>
+  readonly groups: LoadedList<GroupEntry>
 
   constructor(
     readonly router: Router,
@@ -18,7 +18,7 @@ export class GroupListController extends Scope {
     private readonly chats: ConversationService,
   ) {
     super()
-    this.groups = revisited<GroupEntry[]>(
+    this.groups = revisitedList<GroupEntry>(
       (...answer) => lists.getGroupListData(...answer),
       textsOf('group_list')('empty', '您还没有加入群组'),
     )

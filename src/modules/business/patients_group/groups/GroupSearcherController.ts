@@ -1,5 +1,5 @@
 import { isOn } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -15,7 +15,7 @@ export class GroupSearcherController extends Scope {
   words = ''
   /** What the rows were found by. */
   private searched = ''
-  private rows?: LoadedRecord<GroupEntry[]>
+  private rows?: LoadedList<GroupEntry>
   private readonly area = new ScrollArea(this)
 
   constructor(
@@ -37,7 +37,7 @@ export class GroupSearcherController extends Scope {
     this.searched = this.words.trim()
     if (this.rows) this.rows.loadOther()
     else if (this.searched)
-      this.rows = new LoadedRecord<GroupEntry[]>(
+      this.rows = new LoadedList<GroupEntry>(
         'person',
         (onReply, onError) => {
           if (this.searched) this.service.searchGroupListData(this.searched, onReply, onError)

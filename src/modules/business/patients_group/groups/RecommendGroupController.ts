@@ -1,9 +1,9 @@
-import type { LoadedRecord } from '@/common/LoadedRecord'
+import type { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { revisited } from '../revisited'
+import { revisitedList } from '../revisited'
 import { type GroupEntry, GroupListService, type GroupPlace } from './GroupListService'
 
 declare module '@/screen_framework/states' {
@@ -14,7 +14,7 @@ declare module '@/screen_framework/states' {
 
 /** The groups of one department. */
 export class RecommendGroupController extends Scope {
-  readonly groups: LoadedRecord<GroupEntry[]>
+  readonly groups: LoadedList<GroupEntry>
 
   constructor(
     private readonly router: Router,
@@ -22,7 +22,7 @@ export class RecommendGroupController extends Scope {
   ) {
     super()
     const { recommendGroupsParams = {} } = router.opened('recommend_group')
-    this.groups = revisited<GroupEntry[]>(
+    this.groups = revisitedList<GroupEntry>(
       (...answer) => lists.getGroupByHospitalDept(recommendGroupsParams, ...answer),
       textsOf('recommend_group')('empty', '该科室暂无群组'),
     )

@@ -1,17 +1,17 @@
 import { chooseHospital } from '@/common/choosing'
 import { Current } from '@/common/Current'
-import type { LoadedRecord } from '@/common/LoadedRecord'
+import type { LoadedList } from '@/common/LoadedRecord'
 import { onBack } from '@/common/navigation'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { revisited } from '../revisited'
+import { revisitedList } from '../revisited'
 import { type GroupEntry, GroupListService } from './GroupListService'
 
 /** Where groups are found: those of the city, by a word or by hospital and department. */
 export class SearchGroupListController extends Scope {
-  readonly recommended: LoadedRecord<GroupEntry[]>
+  readonly recommended: LoadedList<GroupEntry>
 
   constructor(
     readonly router: Router,
@@ -19,7 +19,7 @@ export class SearchGroupListController extends Scope {
     lists: GroupListService,
   ) {
     super()
-    this.recommended = revisited<GroupEntry[]>(
+    this.recommended = revisitedList<GroupEntry>(
       (onReply, onError) => {
         if (current.hospital.id) lists.getRecommendGroup(onReply, onError)
         else onReply({ success: true, data: [] })

@@ -1,21 +1,21 @@
-import type { LoadedRecord } from '@/common/LoadedRecord'
+import type { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type GroupEntry, GroupListService } from '../groups/GroupListService'
-import { revisited } from '../revisited'
+import { revisitedList } from '../revisited'
 
 /** Where other patients are found: by name, or among the members of one's groups. */
 export class AddFriendsController extends Scope {
-  readonly groups: LoadedRecord<GroupEntry[]>
+  readonly groups: LoadedList<GroupEntry>
 
   constructor(
     readonly router: Router,
     lists: GroupListService,
   ) {
     super()
-    this.groups = revisited<GroupEntry[]>(
+    this.groups = revisitedList<GroupEntry>(
       (...answer) => lists.getGroupListData(...answer),
       textsOf('group_list')('empty', '您还没有加入群组'),
     )

@@ -1,6 +1,6 @@
 import { isCode } from '@/common/flags'
 import { patientPicture } from '@/common/identity'
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList, LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -18,7 +18,7 @@ const CHAT = 'personal_chat'
 export class PersonalHomeController extends Scope {
   readonly user: LoadedRecord<GroupUser>
   /** The groups of that user. */
-  groups: LoadedRecord<GroupEntry[]> | null = null
+  groups: LoadedList<GroupEntry> | null = null
   /** The place of the picture that is shown large. */
   largePicture: number | null = null
   private readonly opened
@@ -57,7 +57,7 @@ export class PersonalHomeController extends Scope {
   private loadGroups(userId: string) {
     if (this.groups) this.groups.load()
     else
-      this.groups = new LoadedRecord<GroupEntry[]>('person', (...answer) =>
+      this.groups = new LoadedList<GroupEntry>('person', (...answer) =>
         this.lists.getGroupListDataByUserId(userId, ...answer),
       )
   }

@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedList } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -12,7 +12,7 @@ export class QueryFriendsController extends Scope {
   words = ''
   /** What the rows were found by. */
   searched = ''
-  private rows?: LoadedRecord<FoundUser[]>
+  private rows?: LoadedList<FoundUser>
   private readonly area = new ScrollArea(this)
 
   constructor(
@@ -41,7 +41,7 @@ export class QueryFriendsController extends Scope {
     this.searched = this.words.trim()
     if (this.rows) this.rows.loadOther()
     else if (this.searched)
-      this.rows = new LoadedRecord<FoundUser[]>(
+      this.rows = new LoadedList<FoundUser>(
         'person',
         (onReply, onError) => {
           if (this.searched) this.service.queryFriends(this.searched, onReply, onError)
