@@ -23,6 +23,7 @@ export abstract class Loaded extends Live {
   protected request = 0
   private asked = ''
   private isOutdated = false
+  private hasJustAsked = false
 
   constructor(
     owner: Owner,
@@ -38,8 +39,13 @@ export abstract class Loaded extends Live {
         this.isOutdated = true
         this.clear()
       },
-      // The screen itself may have asked once more by then.
-      load: () => this.isOutdated && this.load(),
+      load: () => {
+        // The screen itself may have asked once more by then.
+        if (!this.isOutdated) return
+        this.load()
+        this.hasJustAsked = true
+        setTimeout(() => (this.hasJustAsked = false))
+      },
     })
   }
 
@@ -51,6 +57,7 @@ export abstract class Loaded extends Live {
   /** Nothing of it may be seen any more, nor what is still on its way; the next `load` fills it again. */
   clear() {
     this.request++
+    this.hasJustAsked = false
     this.empty()
     this.status = { state: 'loading' }
     this.options.onClear?.()
@@ -60,6 +67,11 @@ export abstract class Loaded extends Live {
   loadOther() {
     this.clear()
     this.load()
+  }
+
+  /** It was asked for just now, as its owner has changed: the screen that is entered need not do so once more. */
+  protected get isAsked() {
+    return this.hasJustAsked && this.asked === JSON.stringify(this.options.question?.fields)
   }
 
   /** A new request: the answer tells whether it is still the newest. */

@@ -86,7 +86,9 @@ test('an id that comes as a number now is still the same', async () => {
 
 test('a record behind another screen waits with asking until it is on show, and ends with its screen', async () => {
   let count = 0
-  new LoadedRecord<string>('person', () => count++)
+  const record = new LoadedRecord<string>('person', () => count++)
+  // Many screens look again whenever they are come back to: once is enough.
+  app.get('VumoListenerRegister').regist({ when: 'ENTER', direction: 'back', action: () => record.load() })
   await app.go('clinicStopNotice')
   change.patient()
   await app.pass()

@@ -39,6 +39,7 @@ export class LoadedRecord<T> extends Loaded {
   }
 
   load() {
+    if (this.isAsked) return
     const isNewest = this.begin()
     const tell = this.teller()
     const retry = () => this.load()

@@ -54,6 +54,7 @@ export class PagedRows<T> extends Loaded {
 
   /** Starts again with the first page; the rows stay until it has come. */
   load() {
+    if (this.isAsked) return
     this.loadPage(this.firstPage)
   }
   /** Something was deleted. What follows has moved up, so the server's next page would leave a row out. */
