@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -185,9 +186,10 @@ export class AddCustomPatientService extends Live {
   private validateNumber({ ID_NO, saveIdNo, IS_CHILD, DATE_OF_BIRTH }: PersonForm) {
     if (ID_NO)
       return (
-        (isIdNo(ID_NO) && !!DATE_OF_BIRTH) || this.refuse('add_patient_info.idNoIsFalse', '身份证格式错误！')
+        (isIdNo(ID_NO) && !!DATE_OF_BIRTH) ||
+        this.refuse('add_patient_info.idNoIsFalse', '身份证格式错误！', 'idNo')
       )
-    return IS_CHILD || !!saveIdNo || this.refuse('add_patient_info.idNoIsFalse', '请输入您的身份证！')
+    return IS_CHILD || !!saveIdNo || this.refuse('add_patient_info.idNoIsFalse', '请输入您的身份证！', 'idNo')
   }
 
   validateNameView(name?: string) {
@@ -235,8 +237,8 @@ export class AddCustomPatientService extends Live {
     return this.caches.getMemoryCache().get<CurrentUserRecord>(CURRENT_USER_RECORD)
   }
 
-  private refuse(key: string, text: string) {
-    this.message.broadcast({ content: this.i18n.get(key, text) })
+  private refuse(key: string, text: string, field?: FieldName) {
+    this.message.broadcast({ content: this.i18n.get(key, text), field })
     return false
   }
 }

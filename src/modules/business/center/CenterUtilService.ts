@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import { ageText, hasRightCheckCharacter, isDataBlank, isIdNo, isMobile, widenIdNo } from '@/common/identity'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -31,8 +32,10 @@ export class CenterUtilService extends Live {
   }
 
   validateIdNo(idNo?: string | null) {
-    if (isDataBlank(idNo)) return this.refuse('account_authentication.idNoNotImpty', '身份证不能为空！')
-    return isIdNo(idNo!.trim()) || this.refuse('account_authentication.idNoError', '请输入正确的身份证格式！')
+    if (isDataBlank(idNo))
+      return this.refuse('account_authentication.idNoNotImpty', '身份证不能为空！', 'idNo')
+    const isRight = isIdNo(idNo!.trim())
+    return isRight || this.refuse('account_authentication.idNoError', '请输入正确的身份证格式！', 'idNo')
   }
 
   validateCheckCode(code?: string | null) {
@@ -89,8 +92,10 @@ export class CenterUtilService extends Live {
     return codes.map((code) => String.fromCharCode(Number.parseInt(code, 8))).join('')
   }
 
-  private refuse(key: string, text: string) {
-    this.messagePrompt(this.i18n.get(key, text))
+  private refuse(key: string, text: string, field?: FieldName) {
+    const content = this.i18n.get(key, text)
+    if (field) this.message.broadcast({ content, field })
+    else this.messagePrompt(content)
     return false
   }
 }

@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -86,8 +87,8 @@ export abstract class PatientPage extends Scope {
     this.relation.askForCode(phone, this.countdown)
   }
 
-  protected refuse(content: string) {
-    this.message.broadcast({ content })
+  protected refuse(content: string, field?: FieldName) {
+    this.message.broadcast({ content, field })
     return false
   }
   protected has(value: string, content: string) {
@@ -97,7 +98,7 @@ export abstract class PatientPage extends Scope {
     return this.has(phone, '请输入您的手机号码') && this.checks.validatePhoneNum(phone)
   }
   protected hasIdNo(idNo: string) {
-    return this.has(idNo, '请输入您的身份证号码') && (isIdNo(idNo) || this.refuse('身份证格式错误！'))
+    return this.has(idNo, '请输入您的身份证号码') && (isIdNo(idNo) || this.refuse('身份证格式错误！', 'idNo'))
   }
 
   /** Who is logged in, but still here because their patient could not be read, needs no second registration. */

@@ -20,6 +20,7 @@ const STATE = 'patient_card_hospital'
 export class PatientCardHospitalController extends HospitalChoice {
   /** Hospitals that have made or are making a card: one is enough. */
   private readonly served = new Set<string>()
+  private readonly added = new Set<string>()
   private readonly opened: Opened['patient_card_hospital']
 
   constructor(
@@ -71,16 +72,17 @@ export class PatientCardHospitalController extends HospitalChoice {
 
   /** There is nothing to fill in: the hospital makes the card itself. */
   private addVirtualCard(hospitalId: string) {
+    if (this.added.has(hospitalId))
+      return this.message.broadcast({ content: '该医院的就诊卡已添加，无需重复添加' })
     if (this.served.has(hospitalId)) return
     this.served.add(hospitalId)
-    let isAdded = false
     this.service.addCard(
       { userVsId: this.opened.patient?.USER_VS_ID, hospitalId, cardNo: '', cardType: 0 },
       ({ success, message }) => {
-        isAdded = success
+        if (success) this.added.add(hospitalId)
         this.message.outcome({ success, message })
       },
-      () => isAdded || this.served.delete(hospitalId),
+      () => this.served.delete(hospitalId),
     )
   }
 }

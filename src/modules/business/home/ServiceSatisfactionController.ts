@@ -8,6 +8,8 @@ import { IMUtilService } from '../patients_group/IMUtilService'
 /** The national survey on the service of hospitals, reached by a QR code. */
 export class ServiceSatisfactionController extends Scope {
   readonly picture = 'resource/images/hospital/commissionYC.png'
+  /** The account's own code comes with the platform's pictures. */
+  hasPicture = true
 
   constructor(
     private readonly message: VumoMessageService,
@@ -19,7 +21,7 @@ export class ServiceSatisfactionController extends Scope {
   }
 
   get canSave() {
-    return this.device.isDeviceAvailable()
+    return this.hasPicture && this.device.isDeviceAvailable()
   }
 
   saveImg() {

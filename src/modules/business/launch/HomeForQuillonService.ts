@@ -1,6 +1,7 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { CurrentUserRecord } from '@/common/records'
+import { textsOf } from '@/common/text'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { RsaUtilService } from '@/modules/business/login/RsaUtilService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -59,7 +60,10 @@ export class HomeForQuillonService {
       url: '/user/action/LoginAction.jspx',
       params: { op: 'loginForQuillon', postdata: { ...user, TOKEN } },
       onSuccess: ({ success, message, data }) => {
-        if (!success) return void this.message.message({ title: '提示', content: message, okText: '知道了' })
+        if (!success) {
+          const content = message || textsOf('commonText')('refusedTips', '暂时无法办理，请稍后再试')
+          return void this.message.message({ title: '提示', content, okText: '知道了' })
+        }
         if (!data) return login.login(user.USER_CODE ?? '')
         enterFromPartner(login, data, user.USER_CODE ?? '')
         login.queryUserHospital()

@@ -146,7 +146,10 @@ export class MultipleQueryService extends Live {
       cache: { by: 'TIME', value: 60 },
       onSuccess: ({ success, message, data }) => {
         if (success) return onResult(this.formatResult(keyword, this.ofRegion(data?.rows ?? [])))
-        this.message.message({ title: this.i18n.get('multiple_query.reminder', '提示'), content: message })
+        this.message.message({
+          title: this.i18n.get('multiple_query.reminder', '提示'),
+          content: message || this.i18n.get('commonText.refusedTips', '暂时无法办理，请稍后再试'),
+        })
         onFail?.()
       },
       onError: () => onFail?.(),
