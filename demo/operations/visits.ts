@@ -3,11 +3,11 @@ import { type Call, operation, Refusal, reply, store } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { billsOf, totalOf } from '../world/bills'
 import { doctorOf } from '../world/booking_doctors'
-import { bookings } from '../world/bookings'
+import { type Booking, bookings } from '../world/bookings'
 import { doctorsOf } from '../world/departments'
 import { followedBy } from '../world/followed_doctors'
 import { hospitalOf } from '../world/hospitals'
-import { onlineVisitOf } from '../world/online_visits'
+import { onlineVisitOf, onlineVisits, statusText } from '../world/online_visits'
 import { patientOf } from '../world/patients'
 import { doctorAccount } from '../world/people'
 import { reportsOf } from '../world/reports'
@@ -38,11 +38,16 @@ const bookingsOf = ({ USER_VS_ID }: Person) =>
   bookings.value.filter((one) => one.USER_VS_ID === USER_VS_ID && !one.isDeleted).map(listedRecord)
 
 function history(person: Person) {
-  const visits = bookingsOf(person).map((record) => ({
-    ...record,
-    ONLINE_BUSINESS_TYPE: onlineVisitOf(record)?.type ?? '',
-    DELETE_ABLE: record.DELET_FLAG === 1,
-  }))
+  const isOwn = (one: Booking) => one.USER_VS_ID === person.USER_VS_ID && !one.isDeleted
+  const online = onlineVisits.value.filter(({ booking }) => isOwn(booking))
+  const atHospital = bookings.value.filter((one) => isOwn(one) && !onlineVisitOf(one))
+  const visits = [
+    ...atHospital.map((booking) => listedRecord(booking)),
+    ...online.map((visit) => ({
+      ...listedRecord(visit.booking),
+      ...{ ONLINE_BUSINESS_TYPE: visit.type, STATUS_DESC: statusText(visit) },
+    })),
+  ].map((record) => ({ ...record, DELETE_ABLE: record.DELET_FLAG === 1 }))
   const fees = billsOf(person).map((bill) => {
     const isPaid = bill.ACCOUNT_FLAG === '1'
     return {
