@@ -93,6 +93,12 @@ export class Question<T extends object> extends Live implements Asked {
 
 const WHOSE = Symbol('whose')
 
+/** For `OwnPage`: whether the record that a screen was opened with is still theirs, also where that is built again. */
+export function openedFor(owner: Owner, opened: object): () => boolean {
+  const record: { [WHOSE]?: () => boolean } = opened
+  return (record[WHOSE] ??= markOf(owner))
+}
+
 /**
  * The record that a screen was opened with as its question: it says whose the named fields are. They go when that
  * is somebody before, also where the screen is built again.

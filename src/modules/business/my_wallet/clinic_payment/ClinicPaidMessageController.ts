@@ -1,4 +1,5 @@
 import { LoadedList } from '@/common/LoadedRecord'
+import { openedFor } from '@/common/owner'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -18,16 +19,19 @@ declare module '@/screen_framework/states' {
 /** The bills that one payment stands for. */
 export class ClinicPaidMessageController extends Scope {
   readonly paidList: LoadedList<PaidInfo>
+  readonly isOwn: () => boolean
 
   constructor(
     private readonly router: Router,
     service: PaidRecordService,
   ) {
     super()
-    const { params = {}, rows } = router.opened('clinic_paid_message')
+    const opened = router.opened('clinic_paid_message')
+    const { params = {}, rows } = opened
+    this.isOwn = openedFor('account', opened)
     this.paidList = new LoadedList('opened', (onReply, onError) => {
       const show = (data: PaidInfo[]) => onReply({ success: true, data })
-      if (rows) return show(rows)
+      if (rows || !this.isOwn()) return show(rows ?? [])
       return service.loadPaidRecord(params, {
         onBill: (bill) => show([bill]),
         onSeveral: show,

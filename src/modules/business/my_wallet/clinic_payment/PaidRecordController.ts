@@ -3,6 +3,7 @@ import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { underHeadings } from '@/common/headings'
 import { LoadedRecord } from '@/common/LoadedRecord'
+import { openedFor } from '@/common/owner'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { knownHospital } from '@/common/known_hospitals'
@@ -29,6 +30,7 @@ const placeOf = ({ DRUG_WINDOWS, PERFORMED_BY }: BillItem) =>
 /** One paid bill: where to get what, and whether it was refunded. */
 export class PaidRecordController extends Scope {
   readonly record: LoadedRecord<PaidInfo>
+  readonly isOwn: () => boolean
   isPermit = false
   tipText = ''
   /** Items that the patient is about to confirm. */
@@ -46,8 +48,11 @@ export class PaidRecordController extends Scope {
     private readonly current: Current,
   ) {
     super()
-    const { params = {} } = router.opened(STATE)
-    this.record = new LoadedRecord('opened', (onReply, onError) =>
+    const opened = router.opened(STATE)
+    const { params = {} } = opened
+    this.isOwn = openedFor('account', opened)
+    this.record = new LoadedRecord('opened', (onReply, onError) => {
+      if (!this.isOwn()) return onReply({ success: true, data: null })
       service.loadPaidRecord(params, {
         onBill: (data) => {
           if (onReply({ success: true, data })) this.ticked = []
@@ -58,8 +63,8 @@ export class PaidRecordController extends Scope {
         }),
         onNone: (message) => onReply({ success: false, message, data: null }),
         onError,
-      }),
-    )
+      })
+    })
     service.isPermitAddConfirm((isPermitted, tip = '') => {
       this.isPermit = isPermitted
       this.tipText = tip

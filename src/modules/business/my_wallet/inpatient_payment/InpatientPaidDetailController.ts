@@ -1,4 +1,5 @@
 import { underHeadings } from '@/common/headings'
+import { openedFor } from '@/common/owner'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -17,6 +18,7 @@ declare module '@/screen_framework/states' {
 /** What a stay that is over was spent on. */
 export class InpatientPaidDetailController extends Scope {
   readonly stay: Stay
+  readonly isOwn: () => boolean
   readonly sending = new Sending()
 
   constructor(
@@ -25,7 +27,9 @@ export class InpatientPaidDetailController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.stay = router.opened('inpatient_paid_detail').stay ?? {}
+    const opened = router.opened('inpatient_paid_detail')
+    this.stay = opened.stay ?? {}
+    this.isOwn = openedFor('patient', opened)
   }
 
   get groups() {

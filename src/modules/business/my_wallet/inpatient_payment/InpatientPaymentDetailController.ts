@@ -1,5 +1,6 @@
 import { underHeadings } from '@/common/headings'
 import { LoadedList } from '@/common/LoadedRecord'
+import { openedFor } from '@/common/owner'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -16,14 +17,19 @@ declare module '@/screen_framework/states' {
 /** What one day in hospital was spent on. */
 export class InpatientPaymentDetailController extends Scope {
   readonly day: FeeDay
+  readonly isOwn: () => boolean
   readonly items: LoadedList<FeeItem>
 
   constructor(router: Router, service: InpatientPaymentService) {
     super()
-    this.day = router.opened('inpatient_payment_detail').detailItem ?? {}
-    this.items = new LoadedList('opened', (onReply, onError) =>
-      service.queryInHospitalDetail(this.day, onReply, onError),
-    )
+    const opened = router.opened('inpatient_payment_detail')
+    const isSame = openedFor('patient', opened)
+    this.day = opened.detailItem ?? {}
+    this.isOwn = () => !!opened.detailItem && isSame()
+    this.items = new LoadedList('opened', (onReply, onError) => {
+      if (this.isOwn()) service.queryInHospitalDetail(this.day, onReply, onError)
+      else onReply({ success: true, data: [] })
+    })
   }
 
   /** By class; without any class there is one group without a heading. */

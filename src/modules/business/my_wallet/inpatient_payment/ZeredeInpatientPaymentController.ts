@@ -1,5 +1,6 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { exact } from '@/common/money'
+import { openedFor } from '@/common/owner'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -22,15 +23,19 @@ declare module '@/screen_framework/states' {
 /** The fees of the stay that a notice is about. */
 export class ZeredeInpatientPaymentController extends Scope {
   readonly found: LoadedRecord<{ stay: Stay; showsBalance: boolean }>
+  readonly isOwn: () => boolean
 
   constructor(
     private readonly router: Router,
     service: InpatientPaymentService,
   ) {
     super()
-    const { messageCenterParams, messageId, stay } = router.opened('zerede_inpatient_payment')
-    const owner = messageCenterParams || messageId || stay ? 'opened' : 'patient'
-    this.found = new LoadedRecord(owner, (onReply, onError) => {
+    const opened = router.opened('zerede_inpatient_payment')
+    const { messageCenterParams, messageId, stay } = opened
+    const isOfNotice = !!(messageCenterParams || messageId)
+    this.isOwn = openedFor(isOfNotice ? 'account' : stay ? 'patient' : 'everybody', opened)
+    this.found = new LoadedRecord(isOfNotice || stay ? 'opened' : 'patient', (onReply, onError) => {
+      if (!this.isOwn()) return onReply({ success: true, data: null })
       if (stay) return onReply({ success: true, data: { stay, showsBalance: !!exact(stay.BALANCE) } })
       if (!messageId) return service.loadZeredePayData(messageCenterParams, onReply, onError)
       service.loadData(

@@ -1,6 +1,7 @@
 import { isCode } from '@/common/flags'
 import { money, sumOf } from '@/common/money'
 import type { Code } from '@/common/records'
+import { openedFor } from '@/common/owner'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -13,6 +14,7 @@ import type { RefundApplyRow } from './refunds'
 /** Which items of a paid bill are to be paid back. */
 export class MyClinicRefundApplyController extends Scope {
   readonly rows: RefundApplyRow[]
+  readonly isOwn: () => boolean
   chosen: RefundApplyRow[] = []
   private readonly hospitalId?: Code
   readonly sending = new Sending()
@@ -23,7 +25,9 @@ export class MyClinicRefundApplyController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    const { refundInformation, HOSPITAL_ID } = router.opened('clinic_refund_apply')
+    const opened = router.opened('clinic_refund_apply')
+    const { refundInformation, HOSPITAL_ID } = opened
+    this.isOwn = openedFor('account', opened)
     this.rows = refundInformation?.rows ?? []
     this.hospitalId = HOSPITAL_ID
     if (this.rows.length === 1) this.isChecked(this.rows[0])

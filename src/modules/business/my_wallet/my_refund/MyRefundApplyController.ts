@@ -1,4 +1,5 @@
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { openedFor } from '@/common/owner'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -11,6 +12,7 @@ import type { RefundEntry } from './refunds'
 /** The bank account that gets a refund. */
 export class MyRefundApplyController extends Scope {
   readonly refund: RefundEntry
+  readonly isOwn: () => boolean
   readonly form = { USER_NAME: '', USER_BANK_LASTCARD: '', USER_PHONE_NUMBER: '' }
   readonly sending = new Sending()
 
@@ -20,7 +22,9 @@ export class MyRefundApplyController extends Scope {
     private readonly message: VumoMessageService,
   ) {
     super()
-    this.refund = router.opened('refund_apply').applyInfo ?? {}
+    const opened = router.opened('refund_apply')
+    this.refund = opened.applyInfo ?? {}
+    this.isOwn = openedFor('account', opened)
   }
 
   submit() {

@@ -1,4 +1,5 @@
 import { LoadedList } from '@/common/LoadedRecord'
+import { openedFor } from '@/common/owner'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -9,6 +10,7 @@ import type { RefundDetailRow, RefundLocator } from './refunds'
 export class MyRefundDetailController extends Scope {
   readonly params: RefundLocator
   readonly refunds: LoadedList<RefundDetailRow>
+  readonly isOwn: () => boolean
   page = 0
 
   constructor(
@@ -16,8 +18,11 @@ export class MyRefundDetailController extends Scope {
     service: MyRefundService,
   ) {
     super()
-    this.params = router.opened('refund_detail').params ?? {}
-    this.refunds = new LoadedList('opened', (onReply, onError) =>
+    const opened = router.opened('refund_detail')
+    this.params = opened.params ?? {}
+    this.isOwn = openedFor('account', opened)
+    this.refunds = new LoadedList('opened', (onReply, onError) => {
+      if (!this.isOwn()) return onReply({ success: true, data: null })
       service.loadDetail(
         this.params,
         ({ success, message, data }) => {
@@ -26,8 +31,8 @@ export class MyRefundDetailController extends Scope {
           onReply({ success: success && rows.length > 0, message, data: rows })
         },
         onError,
-      ),
-    )
+      )
+    })
   }
 
   /** The row there holds all that a new account is sent with. */

@@ -1,6 +1,7 @@
 import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { parsed } from '@/common/text'
+import { openedFor } from '@/common/owner'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -10,6 +11,7 @@ import { type RefundProgressRecord, withTimesInOrder } from './refund_times'
 /** How far one refund has come. */
 export class MyRefundDetailNewController extends Scope {
   readonly refund: LoadedRecord<RefundProgressRecord>
+  readonly isOwn: () => boolean
   tips = ''
 
   private readonly hospitalId?: Code
@@ -21,7 +23,9 @@ export class MyRefundDetailNewController extends Scope {
     super()
     const locator = router.opened('refund_detail_new')
     this.hospitalId = locator.HOSPITAL_ID
-    this.refund = new LoadedRecord('opened', (onReply, onError) =>
+    this.isOwn = openedFor('account', locator)
+    this.refund = new LoadedRecord('opened', (onReply, onError) => {
+      if (!this.isOwn()) return onReply({ success: true, data: null })
       service.loadDetail(
         locator,
         ({ success, message, data }) => {
@@ -30,8 +34,8 @@ export class MyRefundDetailNewController extends Scope {
           onReply({ success: success && !!record, message, data: record && withTimesInOrder(record) })
         },
         onError,
-      ),
-    )
+      )
+    })
   }
 
   /** The row there holds all that a new account is sent with. */
