@@ -28,6 +28,11 @@ const batchOf = (message: KitMessage): Batch => {
   return { scene, sessionId, to, msgs: [message] }
 }
 
+const recallOf = ({ message }: { message: KitMessage }) => {
+  const { from, to, time, scene } = message
+  return { from, to, time, scene, type: 'deleteMsg' as const, msg: message }
+}
+
 /** What no screen needs. */
 const missing = ({ done }: { done?: (error: object, ...nothing: never[]) => void }) =>
   done?.({ code: 404, message: '演示医院的消息服务没有此功能' })
@@ -94,22 +99,24 @@ function connect(options: KitOptions): MessagingKit {
     if (!news) return start()
     if (state === 'online') return news.forEach(hear)
     greet()
-    const isMessage = (heard: Heard) => heard.event === 'message'
-    news.filter((heard) => !isMessage(heard)).forEach(hear)
+    const isSynced = ({ event }: Heard) => event === 'message' || event === 'recalled'
+    news.filter((heard) => !isSynced(heard)).forEach(hear)
     for (const heard of news) if (heard.event === 'message') bring([batchOf(heard.message)], 'onofflinemsgs')
+    options.onroamingsysmsgs?.(news.flatMap((heard) => (heard.event === 'recalled' ? recallOf(heard) : [])))
     finish(await ask('sessions'))
   }
   /** All that has happened since the device last knew of everything. */
   async function start() {
     await ask('connect')
     const kept = await database?.read().catch(() => undefined)
-    const { offline, roaming } = await ask('sync', kept?.since ?? 0)
+    const { offline, roaming, takenBack } = await ask('sync', kept?.since ?? 0)
     const all = await ask('sessions')
     if (state === 'over') return
     greet()
     for (const id of kept?.sessions ?? []) known.add(id)
     if (options.syncRoamingMsgs !== false) bring(roaming, 'onroamingmsgs')
     bring(offline, 'onofflinemsgs')
+    options.onroamingsysmsgs?.(takenBack.map((message) => recallOf({ message })))
     finish(all)
   }
   function bring(batches: Batch[], event: 'onroamingmsgs' | 'onofflinemsgs') {
@@ -152,11 +159,7 @@ function connect(options: KitOptions): MessagingKit {
       sessions.set(heard.session.id, heard.session)
       options.onupdatesession?.(heard.session)
     }
-    if (heard.event === 'recalled') {
-      const { from, to, time, scene } = heard.message
-      const notice = { from, to, time, scene, type: 'deleteMsg' as const, msg: heard.message }
-      options.onsysmsg?.(notice)
-    }
+    if (heard.event === 'recalled') options.onsysmsg?.(recallOf(heard))
     if (heard.event === 'ports') {
       const port = { type: 'Web', os: '', mac: '', account, connectionId: 0, ip: '', online: true }
       options.onloginportschange?.(heard.ports.map((other) => ({ ...port, ...other })))

@@ -36,6 +36,8 @@ interface Person {
   had: Map<string, number>
   /** Sessions whose messages no device is to get any more at its start, and since when. */
   hidden: Map<string, number>
+  /** What others have taken back, and when. */
+  recalled: { message: KitMessage; at: number }[]
 }
 
 const firstWorld = () => ({
@@ -84,7 +86,13 @@ export function seenBy(account: string, message: Kept): KitMessage {
 function personOf(account: string): Person {
   const known = world.value.people.get(account)
   if (known) return known
-  const person: Person = { read: new Map(), receipts: new Map(), had: new Map(), hidden: new Map() }
+  const person: Person = {
+    read: new Map(),
+    receipts: new Map(),
+    had: new Map(),
+    hidden: new Map(),
+    recalled: [],
+  }
   world.value.people.set(account, person)
   if (account.startsWith('hvpa')) begin(account)
   person.had = new Map(person.read)
@@ -118,7 +126,7 @@ const MOST = 100
 
 /** What the chats of an account bring to a device that starts: all that is new since it last did. */
 export function syncFor(account: string, since: number) {
-  const { had, hidden } = personOf(account)
+  const { had, hidden, recalled } = personOf(account)
   const batches = (isHad: boolean) =>
     chatsOf(account).flatMap((messages) => {
       const id = placeOf(account, messages[0])
@@ -131,7 +139,8 @@ export function syncFor(account: string, since: number) {
       const msgs = wanted.slice(-MOST).map((message) => seenBy(account, message))
       return msgs.length ? { scene: msgs[0].scene, sessionId: id, to: msgs[0].target, msgs } : []
     })
-  return { offline: batches(false), roaming: batches(true) }
+  const takenBack = recalled.filter(({ at }) => at > since).map(({ message }) => message)
+  return { offline: batches(false), roaming: batches(true), takenBack }
 }
 /** A device has had the messages of a session until then. */
 export function take(account: string, sessionId: string, time: number) {
@@ -220,8 +229,12 @@ export function recall(account: string, idServer: string) {
     if (!message || message.from !== account) continue
     if (Date.now() - message.time > 120 * SECOND) return { error: { code: 508, message: '已超过撤回时间' } }
     messages.splice(place, 1)
-    for (const partner of partnersOf(message))
-      if (partner !== account) tell(partner, { event: 'recalled', message: seenBy(partner, message) })
+    for (const partner of partnersOf(message)) {
+      if (partner === account) continue
+      const recalled = seenBy(partner, message)
+      personOf(partner).recalled.push({ message: recalled, at: Date.now() })
+      tell(partner, { event: 'recalled', message: recalled })
+    }
     return {}
   }
   return { error: { code: 404, message: '消息不存在' } }

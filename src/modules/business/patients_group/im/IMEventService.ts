@@ -112,11 +112,13 @@ export class IMEventService implements KeepsPerson {
     return !!from && !!account && from.toLowerCase() !== account.toLowerCase()
   }
 
-  revokeListener(message: IMMessage) {
+  /** `isLive`: just now; of what was taken back earlier the service tells at several starts. */
+  revokeListener(message: IMMessage, isLive = true) {
     const { scene = 0, from = '', to = '', fromNick, time = Date.now() } = message
     const sessionId = scene === 0 ? from : to
     const content = scene === 0 ? '对方撤回了一条消息' : `${fromNick || '有成员'}撤回了一条消息`
-    if (this.sessions.sessions?.some(({ id }) => id === sessionId)) {
+    const session = this.sessions.sessions?.find(({ id }) => id === sessionId)
+    if (session && (isLive || session.lastMsg?.id === message.id)) {
       this.dispatch.saveTipMessageToLocal(scene, sessionId, content, time)
       this.sessions.setLastMessage(sessionId, { type: 'text', content, scene, sessionId, time })
     }

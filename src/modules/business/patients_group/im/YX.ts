@@ -158,11 +158,12 @@ export class YX {
       }
     const receiveSynced = (msgs: KitMessage[], newsSince?: number) =>
       events.receiveSynced(msgs.map(IMUtil.dealAnyMsg), newsSince)
-    const receiveNotice = (notice: KitNotice) => {
+    const receiveNotice = (notice: KitNotice, isLive = false) => {
       const { msg } = notice as { msg?: KitMessage }
-      if (notice.type === 'deleteMsg' && msg) events.revokeListener(IMUtil.dealMsg(msg))
+      if (notice.type === 'deleteMsg' && msg) events.revokeListener(IMUtil.dealMsg(msg), isLive)
       events.receiveSysNotice(IMUtil.dealSysNotice(notice))
     }
+    const receiveNotices = heard((notices: KitNotice[]) => notices.forEach((notice) => receiveNotice(notice)))
     /** Until the first login has ended, one way or the other, the kit refuses whatever it is asked. */
     const answerable = () => {
       if (connection.state !== 'over') connection.state = 'open'
@@ -199,8 +200,10 @@ export class YX {
           answerable()
           events.onSyncDone()
         })(null),
-      onsysmsg: heard(receiveNotice),
-      onofflinesysmsgs: heard((notices: KitNotice[]) => notices.forEach(receiveNotice)),
+      onsysmsg: heard((notice: KitNotice) => receiveNotice(notice, true)),
+      onofflinesysmsgs: receiveNotices,
+      // What was taken back meanwhile.
+      onroamingsysmsgs: receiveNotices,
     }
   }
 

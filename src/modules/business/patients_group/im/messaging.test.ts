@@ -2,7 +2,7 @@ import '@demo/messaging/kit'
 import { accountByPhone } from '@demo/world/accounts'
 import { friendshipsOf, patientAccount, personOf } from '@demo/world/people'
 import { groups } from '@demo/world/groups'
-import { deliver, mentionInGroup, take, takeOver, world } from '@demo/world/messaging'
+import { deliver, mentionInGroup, recall, take, takeOver, world } from '@demo/world/messaging'
 import { expect, it } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -143,6 +143,25 @@ it.each([
   const { atMsg } = sessions().find(({ id }) => id === GROUP)!
   const closed = kept.get<Record<string, boolean>>('groupAnnouncement')
   expect([Array.isArray(atMsg), closed?.[GROUP]]).toEqual(expected)
+})
+
+it('says of a message that was taken back while the line was dead that it is gone', async () => {
+  const app = await start()
+  const { idServer, idClient } = deliver({
+    type: 'text',
+    scene: 'p2p',
+    from: DOCTOR,
+    to: me(),
+    text: '写错人了',
+  })
+  await app.pass(2000)
+  world.value.cut.add(me())
+  await app.pass(2000)
+  recall(DOCTOR, idServer)
+  world.value.cut.delete(me())
+  await app.pass(3000)
+  expect(app.last('revokeMsg')).toMatchObject({ id: idClient })
+  expect(JSON.stringify(app.sessions())).not.toContain('写错人了')
 })
 
 it('brings the chats back to a device that has forgotten them, but none that was deleted', async () => {
