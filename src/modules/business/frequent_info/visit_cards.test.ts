@@ -157,7 +157,11 @@ describe('a new card', () => {
     list.selectHospital(list.hospitals[0])
     await app.pass()
     expect(cardsOf(me(), VIRTUAL)).toHaveLength(1)
-    expect([shown(), toast(), form.form.hospital.ID]).toEqual([list, '该医院的就诊卡已添加，无需重复添加', ''])
+    expect([shown(), toast(), form.form.hospital.ID]).toEqual([
+      list,
+      '该医院的就诊卡已添加，无需重复添加',
+      '',
+    ])
   })
 })
 
