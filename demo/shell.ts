@@ -1,6 +1,6 @@
 import type { Device, OnDone, OnFail, PictureOptions, Plugins } from '../src/screen_framework/plugins'
 
-export interface ShellOptions {
+interface ShellOptions {
   /** "Android" or "iOS"; "WeChat" for the messaging app's browser, which has only its own interface. */
   platform?: string
   /** Plugins that this shell lacks. */

@@ -73,7 +73,7 @@ export const unknown = new Set<string>()
 /** The request tokens that each user's apps showed at login; from then on their check codes are tested. */
 export const tokens = store(() => new Map<string, Set<string>>())
 
-export interface DemoRequest {
+interface DemoRequest {
   method: string
   path: string
   query: string
@@ -81,7 +81,7 @@ export interface DemoRequest {
   /** Instead of the body, when a file was sent. */
   form?: FormData
 }
-export interface DemoReply {
+interface DemoReply {
   status: number
   body: string
   /** The operation that was asked for and does not exist. */

@@ -27,7 +27,7 @@ interface BillRules {
 
 const ordinary: BillRules = { about: '', CHOOSE_MODEL: '1' }
 
-export const billRules: Record<string, BillRules> = {
+const billRules: Record<string, BillRules> = {
   2101: {
     about: '同一天的账单可任选，按就诊卡查询',
     CHOOSE_MODEL: '1',

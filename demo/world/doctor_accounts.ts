@@ -4,7 +4,7 @@ import { ownAccount } from './accounts'
 import { doctorOf } from './booking_doctors'
 
 /** Doctors who can log in, in the hospital 2101. */
-export interface DoctorAccount {
+interface DoctorAccount {
   code: string
   password: string
   /** Has not set a password yet. */

@@ -1,7 +1,7 @@
 import { hospitalOf } from './hospitals'
 import { campus, type Ground } from './plan_pictures'
 
-export interface Building {
+interface Building {
   id: string
   name: string
   /** Its corners on the area's picture, in units of a picture 300 wide: left, top, right, bottom. */

@@ -4,7 +4,7 @@ import { departmentsOf, doctorsOf } from './departments'
 import { hospitalOf } from './hospitals'
 import { doctorAccount, everybody, patientAccount, personOf, profileOf } from './people'
 
-export interface Announcement {
+interface Announcement {
   title: string
   /** Markup. */
   content: string

@@ -14,7 +14,7 @@ export interface ModuleRight {
   DISABLEINFO: string
 }
 
-export interface DemoHospital {
+interface DemoHospital {
   row: HospitalRow
   /** Why it takes no requests at all. */
   closed?: string

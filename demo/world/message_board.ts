@@ -6,7 +6,7 @@ import { doctorAccounts, HOSPITAL, nameOfDoctor, VIRTUAL } from './doctor_accoun
 import { serverTime } from './time'
 
 /** A patient as doctors see them. */
-export interface TreatedPatient {
+interface TreatedPatient {
   USER_VS_ID: string
   OFTEN_NAME: string
   PATIENT_ID: string

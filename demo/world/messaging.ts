@@ -370,7 +370,7 @@ const DIARY = [
 ]
 
 /** The doctor says that a consultation is over. */
-export const endOfTalk = (doctor: string, account: string): Draft => ({
+const endOfTalk = (doctor: string, account: string): Draft => ({
   ...{ scene: 'p2p', from: doctor, to: account, type: 'tip', tip: '医生已结束本次咨询' },
   custom: JSON.stringify({ ver: '0.0', type: 'hvpa-tip-1002' }),
 })

@@ -15,7 +15,7 @@ const THINKING = 12 * SECOND
 const SILENT = '03'
 
 /** What the patient asks for. */
-export interface Application {
+interface Application {
   description: string
   medicine: string
   exams: string

@@ -20,7 +20,7 @@ const nothing = { T_VERSION: '2.4.0', PATIENT_RECHARGE: 0, PATIENT_QUERY: 0, PAT
 const ownPage = { ...everything, PATIENT_RETURN: 0, IS_SUPPORT_THIRD_RECHARGE_METHED: 1 }
 const TIP = '就诊卡号是卡片正面的10位数字。充值后可用于挂号、缴费，余额可随时申请退回。'
 
-export const rechargeRules: Record<string, RechargeRules> = {
+const rechargeRules: Record<string, RechargeRules> = {
   2101: { about: '充值、查余额、退费', settings: { ...everything, HRCM_PATIENTRECHARGE_TIP: TIP } },
   2201: { about: '旧版服务器：先查是否允许充值', settings: { T_VERSION: '2.1.50' } },
   2202: {

@@ -4,7 +4,7 @@ import { page } from '../core/pages'
 import { accountByPhone, type DemoPatient } from './accounts'
 import type { Order } from './orders'
 
-export interface StayItem {
+interface StayItem {
   ITEM_NAME: string
   ITEM_CLASS?: string
   AMOUNT: number

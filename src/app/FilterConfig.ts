@@ -1,6 +1,6 @@
 import { DOCTOR_ROLE_ROUTER_TABLE } from './routes/DOCTOR_ROLE_ROUTER_TABLE'
 
-export interface ViewFilterEntry {
+interface ViewFilterEntry {
   chainId: string
   /** Entered once the chain passes. */
   returnView: string

@@ -27,7 +27,7 @@ export interface InsuranceUserInfo {
 }
 
 /** What the address that opened the page says. */
-export interface LaunchAddress {
+interface LaunchAddress {
   /** The query before the "#", as it stands there. */
   params: UrlInfoParams
   /** The query of the app's own address, after the "#". */

@@ -9,7 +9,7 @@ import type { Code } from './records'
 export type Matter = readonly [what: string, ...about: (Code | undefined)[]]
 
 /** Looks something up in the records: null when it has not arrived, undefined when nobody can say. */
-export type Look<S, F> = (sent: S) => Promise<F | null | undefined>
+type Look<S, F> = (sent: S) => Promise<F | null | undefined>
 
 interface Entry {
   /** What `Look` needs to know it by. */

@@ -2,12 +2,12 @@ import { provide, watch, type InjectionKey } from 'vue'
 import { injector } from '@/screen_framework/injector'
 
 /** A row of a form that can say what is wrong with its value. */
-export interface Complainant {
+interface Complainant {
   readonly label: string
   complain(text: string): void
 }
 
-export interface FormComplaints {
+interface FormComplaints {
   readonly rows: Set<Complainant>
   /**
    * What is complained about at once, or what the server refuses later, goes to the row that it speaks of, else to

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 
-export interface Day {
+interface Day {
   /** "2026/12/24", as schedules have it. */
   date: string
   /** "12-24" */

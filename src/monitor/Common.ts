@@ -11,7 +11,7 @@ export function getUrlQueryParam(url: string, name: string) {
 }
 
 /** Follows a dotted path; null where it ends early. */
-export function getParamFromObject(object: unknown, path: string): unknown {
+function getParamFromObject(object: unknown, path: string): unknown {
   return (
     path.split('.').reduce<unknown>((value, name) => (value as Record<string, unknown>)?.[name], object) ??
     null

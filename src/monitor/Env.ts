@@ -21,7 +21,7 @@ const windowsVersions: Record<string, string> = {
 export const getBrowserType = (userAgent = navigator.userAgent) =>
   browsers.find(([sign]) => sign.test(userAgent))?.[1] ?? 'Unknown'
 
-export const getScreenSize = () => (window.screen ? `${screen.width}*${screen.height}` : 'Unknown')
+const getScreenSize = () => (window.screen ? `${screen.width}*${screen.height}` : 'Unknown')
 
 function platformOf(userAgent: string): [platformType: string, osType: string] {
   const system = /\(([^)]*)/.exec(userAgent)?.[1] ?? ''

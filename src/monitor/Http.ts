@@ -1,6 +1,6 @@
 import { toJson } from './privacy'
 
-export const HttpConfig = { timeout: 3000 }
+const HttpConfig = { timeout: 3000 }
 
 /** Settles only when the request succeeded: nothing waits for the others, and nothing is sent twice. */
 function request(url: string, init: RequestInit) {

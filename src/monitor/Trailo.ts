@@ -7,7 +7,7 @@ import { forget, keepAlso, keptTrail, LIMIT, type BehaviorEntry } from './trail'
 
 const FAILURE = '前端行为统计出错:'
 
-export interface AnchorRecord {
+interface AnchorRecord {
   id?: unknown
   /** False, 0 or empty: the record is posted at once. */
   delay?: unknown

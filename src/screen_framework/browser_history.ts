@@ -13,7 +13,7 @@ export interface BrowserHistory {
 }
 
 /** The user moved. `id` is absent when the address was typed; `isBefore`: to a stop from before the page's load. */
-export type MoveListener = (id: string | undefined, path: string, isBefore: boolean) => void
+type MoveListener = (id: string | undefined, path: string, isBefore: boolean) => void
 
 /** For tests and pages without a usable address bar. */
 export class NoBrowserHistory implements BrowserHistory {

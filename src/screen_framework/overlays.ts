@@ -69,7 +69,7 @@ export class Popup extends Live {
   }
 }
 
-export interface Sheet {
+interface Sheet {
   title?: string
   buttons: { text: string }[]
   cancelText?: string
@@ -86,7 +86,7 @@ export interface FloatMenu {
   onSelect: (item: unknown) => void
 }
 
-export interface ContextMenu {
+interface ContextMenu {
   title: string
   items: { text: string; value: unknown; icon?: string }[]
   onSelect: (value: unknown) => void

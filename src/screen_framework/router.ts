@@ -14,10 +14,10 @@ import {
 } from './states'
 
 export type Params = Record<string, unknown>
-export type ViewEventName =
+type ViewEventName =
   'LOADED' | 'BEFORE_ENTER' | 'ENTER' | 'AFTER_ENTER' | 'LEAVE' | 'AFTER_LEAVE' | 'UNLOADED'
 /** "swap": from tab to tab; "none": the first view of all. */
-export type Direction = 'forward' | 'back' | 'swap' | 'none'
+type Direction = 'forward' | 'back' | 'swap' | 'none'
 
 export interface ViewEvent {
   name: ViewEventName
@@ -92,7 +92,7 @@ export interface Entry {
 /** Finds the code of a screen: at once when it has been loaded before, null when there is none. */
 export type ScreenLoader = (view: ViewRecord) => Component | Promise<Component>
 
-export interface RouterSettings {
+interface RouterSettings {
   injector: Injector
   rootScope: Scope
   load: ScreenLoader
@@ -104,7 +104,7 @@ export interface RouterSettings {
   home: string
 }
 
-export interface GoOptions {
+interface GoOptions {
   /** Builds the screen anew even when it is kept or shown. */
   reload?: boolean
   animate?: boolean

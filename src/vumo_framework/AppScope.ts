@@ -1,6 +1,6 @@
 import { Scope } from '@/screen_framework/scope'
 
-export interface InnerSize {
+interface InnerSize {
   width: number
   height: number
 }
@@ -49,7 +49,7 @@ export class AppScope extends Scope {
   }
 }
 
-export type LangText =
+type LangText =
   | 'homeText'
   | 'serviceText'
   | 'recordText'

@@ -9,7 +9,7 @@ export interface FilterRequest {
   onFinash: () => void
 }
 
-export interface ChainRequest extends FilterRequest {
+interface ChainRequest extends FilterRequest {
   id: string
   onCancel?: () => void
 }

@@ -15,9 +15,9 @@ import './VumoI18nService'
 import { VumoListenerRegister, type When } from './VumoListenerRegister'
 
 /** What every listener of the app receives: the services by their names, and the query of the app's own address. */
-export type AppContext = Pick<Injectables, InjectionName> & { urlParams: Record<string, string> }
+type AppContext = Pick<Injectables, InjectionName> & { urlParams: Record<string, string> }
 
-export interface StateChange {
+interface StateChange {
   event: ChangeEvent
   toState: string
   toParams: Params
@@ -28,7 +28,7 @@ export interface StateChange {
   params: AppContext
 }
 
-export interface AppListeners {
+interface AppListeners {
   /** Before the platform is ready and before the first screen. */
   onInit?: (context: AppContext) => void
   onStateChangeStart?: (change: StateChange) => void

@@ -2,7 +2,7 @@ import { shallowRef, triggerRef, type ShallowRef } from 'vue'
 import { VumoModule } from './VumoModule'
 import { VumoLogger } from './VumoLogger'
 
-export interface CacheEntry<T = unknown> {
+interface CacheEntry<T = unknown> {
   value: T
   /** When it was last set, in milliseconds. */
   timestamp: number

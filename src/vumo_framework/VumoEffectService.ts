@@ -1,6 +1,6 @@
 import { VumoModule } from './VumoModule'
 
-export interface CircleEffect {
+interface CircleEffect {
   /** false for a tap draws nothing there. */
   onBefore?: (tap: { left: number; top: number }) => boolean
   onFinish?: () => void

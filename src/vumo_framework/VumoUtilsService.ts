@@ -4,7 +4,7 @@ import { plugins } from '@/screen_framework/plugins'
 import { VumoModule } from './VumoModule'
 
 export type Timer = ReturnType<typeof setTimeout>
-export interface TimerOptions {
+interface TimerOptions {
   action: () => void
   time: number
 }

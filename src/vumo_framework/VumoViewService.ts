@@ -115,7 +115,7 @@ function isBelow(scope: Scope | null, top: Scope | null) {
   return scope === top
 }
 
-export interface ModalOptions {
+interface ModalOptions {
   url: string
   scope: Scope
   animation?: string

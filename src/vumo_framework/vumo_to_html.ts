@@ -1,7 +1,7 @@
 import { VumoModule } from './VumoModule'
 
 /** Markup for a value; an empty one still takes its line. The `RichText` component shows it. */
-export const vumo_to_html = (value?: unknown) => (value ? String(value) : '&nbsp;')
+const vumo_to_html = (value?: unknown) => (value ? String(value) : '&nbsp;')
 
 declare module '@/screen_framework/injector' {
   interface Injectables {

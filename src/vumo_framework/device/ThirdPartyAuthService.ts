@@ -2,7 +2,7 @@ import { plugins, type OnDone, type OnFail } from '@/screen_framework/plugins'
 import { VumoModule } from '../VumoModule'
 
 /** A WeChat or QQ account as its app gives it. */
-export interface PlatformUserInfo {
+interface PlatformUserInfo {
   unionid?: string
   uid?: string
   name?: string

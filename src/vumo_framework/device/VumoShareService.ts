@@ -3,7 +3,7 @@ import { VumoModule } from '../VumoModule'
 
 export type ShareTarget = 'WeiXinCircle' | 'WeiXinHY' | 'Qzone' | 'sinashare'
 /** Page address, title, description and the picture's address. */
-export type ShareContent = readonly string[]
+type ShareContent = readonly string[]
 
 export class VumoShareService {
   share(target: ShareTarget, onSuccess: OnDone, onFail: OnFail, content: ShareContent) {

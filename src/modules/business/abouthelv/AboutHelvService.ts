@@ -12,7 +12,7 @@ import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
-export interface ShareData {
+interface ShareData {
   platform?: string
   infoUrl?: string
   infoTitle?: string

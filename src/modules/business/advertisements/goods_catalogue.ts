@@ -8,7 +8,7 @@ export interface GoodsItem {
   url: string
   price: string
 }
-export type GoodsCategory = keyof typeof goods
+type GoodsCategory = keyof typeof goods
 
 const { GOODS_SHOP, GOODS_PICTURES } = DeploymentConfig
 
@@ -77,7 +77,7 @@ const ALL: GoodsCategory[] = [
   'mouthGoodsInfo',
   'chinaGoodsInfo',
 ]
-export const isCategory = (key: string): key is GoodsCategory => Object.hasOwn(goods, key)
+const isCategory = (key: string): key is GoodsCategory => Object.hasOwn(goods, key)
 
 /** Those of a category; "allGoodsInfo": all of them. */
 export function goodsOf(key: string) {

@@ -23,7 +23,7 @@ export interface PreferentialInfo {
   /** 0: the server knows no address of the patient. */
   EXIST_PATIENT_ADDRESS?: Code
 }
-export interface PageQuery {
+interface PageQuery {
   HOSPITAL_ID: string
   USER_ID?: string
   USER_VS_ID?: string

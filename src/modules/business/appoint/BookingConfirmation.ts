@@ -39,7 +39,7 @@ const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 const ELECTRONIC_CARD = '电子健康卡'
 
 /** What the ways of booking do differently. */
-export interface ConfirmOptions {
+interface ConfirmOptions {
   state: 'appoint_confirm' | 'regist_confirm' | 'video_interrogation' | 'purchase_medince'
   service: BookingConfirmService
   rules: BookingRules

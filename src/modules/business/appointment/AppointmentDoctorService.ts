@@ -20,7 +20,7 @@ const summaries = [
   ['over', '已下班'],
 ] as const
 
-export interface SecondVisitRequest {
+interface SecondVisitRequest {
   userId?: string
   userVsId?: string
   hospitalId?: string
@@ -32,7 +32,7 @@ export interface SecondVisitRequest {
   patientId?: string
 }
 
-export interface DoctorsRequest {
+interface DoctorsRequest {
   hospitalId: string
   deptCode?: string
   /** Absent: all doctors of the department. */
@@ -82,7 +82,7 @@ export type OnSlots = (reply: ServerResult<ClinicDetail | null | undefined>) => 
 
 /** A doctor found in a city, with the place of the hospital. */
 export type FoundDoctor = DoctorRecord & HospitalRow
-export interface AreaSearch {
+interface AreaSearch {
   PROVINCE_CODE?: string
   /** Empty: the whole province. */
   CITY_CODE: string

@@ -11,7 +11,7 @@ import type { SlotChoice } from './booking'
 import type { ShownRecord } from './RecordScreen'
 
 /** An insurance for the visit. */
-export interface InsuranceOffer {
+interface InsuranceOffer {
   IS_SHOW_RISK?: unknown
   IS_SHOW_RISK_NEW?: unknown
   RISK_NAME?: string
@@ -28,7 +28,7 @@ export interface InsuranceOffer {
 }
 
 /** Somebody who goes along to the hospital. */
-export interface EscortOffer {
+interface EscortOffer {
   SHOW_NEW_DIAGNOSIS?: unknown
   NEW_DIAGNOSIS_TITLE?: string
   NEW_DIAGNOSIS_TEXT?: string

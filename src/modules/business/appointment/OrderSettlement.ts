@@ -49,7 +49,7 @@ function discountsIn(value: OrderReply['PREFERENTIAL_FEE']): Discount[] {
 }
 
 /** The fee, what is taken off, and that nothing is left. */
-export const castContent = (discounts: Discount[], amount: Amount) =>
+const castContent = (discounts: Discount[], amount: Amount) =>
   [
     `挂号费：${money(amount)}`,
     ...discounts.map(

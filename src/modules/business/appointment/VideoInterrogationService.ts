@@ -10,7 +10,7 @@ import type { MedicineApplication } from './network_clinic/MedicineApplication'
 import type { OnlineClinicDetail } from './network_clinic/online_visit'
 
 /** A doctor in a hospital's network clinic. */
-export interface OnlineDoctor {
+interface OnlineDoctor {
   DEPT_CODE?: string
   DOCTOR_CODE?: string
   /** 0 seeing patients, 1 full for today, 2 stopped. */

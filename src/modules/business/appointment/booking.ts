@@ -109,7 +109,7 @@ export interface ClinicDetail {
 }
 
 /** A patient whom another hospital sends. */
-export interface Referral {
+interface Referral {
   REFERRAL_REG_ID?: string
   /** The level of the hospital that was chosen. */
   REFERRAL_DIRECTION?: string

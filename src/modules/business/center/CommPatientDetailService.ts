@@ -22,7 +22,7 @@ export interface PatientDetail extends ExpandReply {
   CARD_SHOW?: string
 }
 
-export interface SavedPatient {
+interface SavedPatient {
   /** Set and not "false": the patient must be authenticated; `msg` asks for it. */
   needAuth?: unknown
   flag?: Code

@@ -18,7 +18,7 @@ export interface ConsultationNoteRecord extends NotePayment {
   fileList?: MaterialFile[]
 }
 /** What a pathologist far away says of a sample. */
-export interface PathologyNoteRecord extends NotePayment {
+interface PathologyNoteRecord extends NotePayment {
   type?: string | null
   /** "00600020" awaited, "00600060" made, "00600080" cancelled. */
   consultationState?: string
@@ -70,7 +70,7 @@ export type NoteRecord = ConsultationNoteRecord & PathologyNoteRecord
 
 /** What the one button of a record does. */
 type NoteAction = 'pay' | 'open booking' | 'book' | 'upload' | 'report'
-export interface NoteState {
+interface NoteState {
   statusText: string
   btn?: string
   action?: NoteAction

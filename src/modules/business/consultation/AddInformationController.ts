@@ -46,7 +46,7 @@ export class AddInformationController extends Scope {
     this.opened = router.opened('add_information')
     this.draft = new IllnessDraft(caches, current)
     this.restore()
-    followPerson(this, { forget: () => this.empty(), load: () => {} })
+    followPerson({ forget: () => this.empty() })
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.draft.drop() })
     listeners.regist({
       when: 'BEFORE_LEAVE',

@@ -54,7 +54,7 @@ export interface Illness {
   history: string
 }
 
-export interface NewOrder {
+interface NewOrder {
   consultParam: ConsultParam
   illness: Illness
   patient: CustomPatient

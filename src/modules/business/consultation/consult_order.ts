@@ -24,7 +24,7 @@ export interface RatedConsultItem {
 }
 
 /** A medicine that the doctor advises. */
-export interface MedicineAdvice {
+interface MedicineAdvice {
   medicineName?: string
   spec?: string
   dosage?: string

@@ -1,7 +1,7 @@
 import type { Code } from '@/common/records'
 
 /** How often a medicine is taken, by the server's codes. */
-export const frequencyEnum = Object.entries({
+const frequencyEnum = Object.entries({
   always: '总是',
   bid: '2次/天',
   once: '一次',

@@ -18,7 +18,7 @@ import { ORDER } from './order_states'
 export type Deed = 'cancel' | 'talk' | 'finish' | 'again'
 
 /** What the patient reads about an order that is on its way or came to nothing. */
-export interface WaitingStatus {
+interface WaitingStatus {
   tone: Tone
   title: string
   notices: string[]

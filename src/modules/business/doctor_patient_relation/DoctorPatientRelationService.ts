@@ -12,7 +12,7 @@ import type { Params } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
-export interface DoctorPatientQuery {
+interface DoctorPatientQuery {
   DOCTOR_QR_CODE?: string
   PATIENT_NAME: string
   PHONE_NUMBER: string

@@ -7,7 +7,7 @@ import { VarnelLoginService } from '../launch/VarnelLoginService'
 const ARCHIVE = '/healthAR/action/HealthARAction.jspx'
 
 /** Whose archive is read: the current patient's, or that of the user whom a partner app has handed over. */
-export interface HealthArchiveIdentity {
+interface HealthArchiveIdentity {
   ID_NO: string
   PATIENT_NAME: string
   idCardNo: string

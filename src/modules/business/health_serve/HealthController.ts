@@ -20,7 +20,7 @@ import {
 } from '../precisionMarketing/PrecisionMarketingService'
 import { NurseService } from './NurseService'
 
-export interface HealthSlide extends AdvertSlide {
+interface HealthSlide extends AdvertSlide {
   marketing?: MarketingPicture
 }
 

@@ -34,7 +34,7 @@ export interface AdvertSlide {
   adv_share_desc?: string
 }
 
-export interface AdvertRecord {
+interface AdvertRecord {
   ADV_ID: string
   ADV_URL: string
   ADV_LOCAL?: string
@@ -80,7 +80,7 @@ interface SystemParams {
 const SYSTEM_PARAMS =
   'NETWORK_SWITCH,DIAGNOSIS_SWITCH,DIAGNOSIS_URL,DIAGNOSIS_URL_WEIXIN,CUS_SERVICE_URL,SECURE_KEY,CUS_SERVICE_SWITCH,PATIENTS_GROUP_SWITCH,RISK_SWITCH,RISK_URL,RISK_URL_WEIXIN,HEALTH_URL,INTELLIGENT_GUIDE_URL,ELECTRONIC_HEALTH_CARD_RHCM_ISOPEN'
 
-export interface InsuranceQuery {
+interface InsuranceQuery {
   source: string
   way: string
   insurancePage: string

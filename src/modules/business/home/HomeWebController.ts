@@ -17,7 +17,7 @@ interface NursePages {
   DIAGNOSIS_URL_WEIXIN?: string
 }
 /** An advert page. */
-export interface AdvData {
+interface AdvData {
   /** Page address. */
   ADV_LOCAL?: string
   ADV_NAME?: string

@@ -55,7 +55,7 @@ export type KnownHospital = Partial<HospitalRow & HospitalInfo> & {
   HOSPITAL_TYPE?: string
 }
 /** A hospital with its place, as the hospital list has it. */
-export type PlacedHospital = Pick<
+type PlacedHospital = Pick<
   HospitalRow,
   'HOSPITAL_ID' | 'HOSPITAL_NAME' | 'PROVINCE_CODE' | 'PROVINCE_NAME' | 'CITY_CODE' | 'CITY_NAME'
 > &

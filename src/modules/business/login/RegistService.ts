@@ -34,7 +34,7 @@ export interface RegistForm extends RegistSwitches {
 }
 
 /** Whether a phone belongs to an account already; the flags stand in `data` or beside it. */
-export interface PhoneState {
+interface PhoneState {
   isRegist?: Code | boolean
   /** The account may be given up: its owner is asked to reclaim it. */
   isGreaterThanNinety?: Code | boolean

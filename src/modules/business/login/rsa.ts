@@ -35,7 +35,7 @@ function multiplyBelow(m: Uint8Array, a: Uint8Array, b: Uint8Array) {
 }
 
 /** base to the power of `exponent`, below m. */
-export function power(m: Uint8Array, base: Uint8Array, exponent: Uint8Array) {
+function power(m: Uint8Array, base: Uint8Array, exponent: Uint8Array) {
   const bits = bitsOf(exponent)
   let result = base
   for (const bit of bits.slice(bits.indexOf(1) + 1)) {

@@ -57,7 +57,7 @@ export class MedicalController extends Scope {
         },
       },
     )
-    followPerson(this, { forget: () => (this.words = '') })
+    followPerson({ forget: () => (this.words = '') })
     if (!this.isCloud)
       onBack(() => {
         if (this.question.fields.EXAM_ID === undefined) return leaveScreen()

@@ -11,7 +11,7 @@ export interface RecommendedDept {
 }
 
 /** What one department has found. */
-export interface ExamSection {
+interface ExamSection {
   SECTION_NAME?: string
   RESULT?: string
   LINES?: LabLine[]

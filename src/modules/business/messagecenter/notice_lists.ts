@@ -31,7 +31,7 @@ export const latest = (date: string | undefined, notices: NoticeMessage[]) =>
   notices.reduce((newest, notice) => (dateOf(notice) > newest ? dateOf(notice) : newest), date ?? '')
 
 /** Notices that a server tells of from a date of their own. */
-export interface NoticeKind {
+interface NoticeKind {
   isOf: (notice: NoticeMessage) => boolean
   /** Until when it has told of them. */
   date?: string

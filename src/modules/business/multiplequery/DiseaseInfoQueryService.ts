@@ -13,7 +13,7 @@ export interface DiseaseText {
 }
 
 /** A kind of department that treats a disease. */
-export interface DeptKind {
+interface DeptKind {
   juniorId: string
   juniorName: string
 }

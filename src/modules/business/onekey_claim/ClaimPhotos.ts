@@ -8,7 +8,7 @@ export abstract class ClaimPhotos extends Scope {
 
   constructor(private readonly pictures: PictureService) {
     super()
-    followPerson(this, { forget: () => (this.photos = []), load: () => {} })
+    followPerson({ forget: () => (this.photos = []) })
   }
 
   add() {

@@ -42,7 +42,7 @@ export class CardRechargeConfirmController extends Scope {
       this.rechargeAmount = ''
       this.show()
     }
-    followPerson(this, { forget })
+    followPerson({ forget })
     forget()
   }
 

@@ -29,7 +29,7 @@ export type OnModule = (
   ...module: { [N in keyof Modules]: [state: N, record: Modules[N]] }[keyof Modules]
 ) => void
 
-export interface CardRest {
+interface CardRest {
   REST_AMOUNT?: Amount
   /** Text of the button that asks for it. */
   BUTTON?: string

@@ -25,7 +25,7 @@ export class PatientCardRefundController extends Scope {
     this.opened = router.opened('patient_card_refund')
     const found = openedQuestion(this.opened, ['rechargeInfo'])
     found.forgetOthers()
-    followPerson(this, { forget: () => found.forgetOthers() })
+    followPerson({ forget: () => found.forgetOthers() })
     this.refunds = new CardRefunds(service, router, message)
   }
 

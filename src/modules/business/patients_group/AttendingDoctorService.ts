@@ -26,7 +26,7 @@ export interface FollowUpPatient {
   phoneNumber?: string
   deptType?: Code
 }
-export interface FollowUpReply {
+interface FollowUpReply {
   /** "000" known, "002" unknown. */
   followCode?: string
   userInfo?: FollowUpPatient
@@ -55,7 +55,7 @@ export interface AttendingDoctors {
   deptName?: string
 }
 /** The follow-up page of a patient. */
-export interface FollowUpTab {
+interface FollowUpTab {
   /** "001" there is one, "002" not yet, "003" none. */
   followCode?: string
   /** Its address. */

@@ -32,7 +32,7 @@ const WELCOME_DAYS = 7
 const isOfGroups = ({ MESSAGE_SOURCE }: Pick<NoticeMessage, 'MESSAGE_SOURCE'>) => isCode(MESSAGE_SOURCE, 2)
 const isOfAccount = (notice: NoticeMessage) =>
   isOfGroups(notice) || isCode(notice.MESSAGE_TYPE, ...ACCOUNT_TYPES)
-export const isWelcome = (notice: NoticeMessage) => isCode(notice.MESSAGE_TYPE, isOfGroups(notice) ? 1 : 14)
+const isWelcome = (notice: NoticeMessage) => isCode(notice.MESSAGE_TYPE, isOfGroups(notice) ? 1 : 14)
 
 /** The notices of the message tab: from the message centre and from the patient groups. */
 export class PatientsGroupMessageService extends Live {

@@ -20,7 +20,7 @@ export class InspectionController extends LegacyList<LabRecord> {
     services: LegacyServices,
   ) {
     super(services)
-    followPerson(this, {
+    followPerson({
       forget: () => {
         this.words = ''
         this.hasAnswer = false

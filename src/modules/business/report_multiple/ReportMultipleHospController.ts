@@ -77,7 +77,7 @@ export class ReportMultipleHospController extends ReportListScreen {
     opened.isSameHospital ??= current.mark('hospital')
     opened.isSamePerson ??= current.mark('user', 'hospital', 'patient')
     this.takeModes()
-    followPerson(this, { forget: () => this.takeModes() })
+    followPerson({ forget: () => this.takeModes() })
     listeners.regist({
       when: 'ENTER',
       direction: 'both',

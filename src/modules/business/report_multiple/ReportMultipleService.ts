@@ -33,7 +33,7 @@ declare module '@/screen_framework/states' {
   }
 }
 
-export type AllReports = ServerResult<{ rows?: ReportRecord[] } | null> &
+type AllReports = ServerResult<{ rows?: ReportRecord[] } | null> &
   ReportOffer & { IS_SHOW_REPORT_MESSAGE_CHECK?: Code }
 
 /** A doctor can be asked about the report, in the department that it belongs to. */
@@ -42,7 +42,7 @@ export interface ReportConsult {
   SENIOR_ID?: Code
   SENIOR_NAME?: string
 }
-export interface ExamPicture {
+interface ExamPicture {
   PHOTO_URL?: string
   /** JPEG as base64. */
   EXAM_PICTURE?: string
@@ -51,7 +51,7 @@ type LabReply = ServerResult<{ total?: Code; rows?: (LabLine & { PHOTO_URL?: str
   ReportConsult
 type ExamReply = ServerResult<{ rows?: ExamPicture[] } | null> & ReportConsult
 
-export interface InpatientNumber {
+interface InpatientNumber {
   INP_NO: string
   USER_VS_ID?: string
 }

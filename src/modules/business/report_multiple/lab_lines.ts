@@ -19,7 +19,7 @@ export interface LabLine {
 /** Laboratories leave fields empty, and send results as numbers. */
 const textIn = (value?: Code | null) => String(value ?? '').trim()
 
-export const checkHighOrLow = (indicator?: Code | null) => ({ H: 1, L: -1 })[textIn(indicator)] ?? 0
+const checkHighOrLow = (indicator?: Code | null) => ({ H: 1, L: -1 })[textIn(indicator)] ?? 0
 
 /** By sign and word: not everybody sees the colour. */
 export function directionText(indicator?: Code | null) {
@@ -59,7 +59,7 @@ export function limitsOf(range?: Code | null): Limits | null {
 /** Where the ends of a range stand on its line, and how near the edge a value far off does, in percent. */
 const [START, END, EDGE] = [30, 70, 3]
 
-export interface RangePlaces {
+interface RangePlaces {
   value: number
   /** Of the range; it may go on to the edge. */
   from: number

@@ -15,7 +15,7 @@ export interface ReportOffer {
   IS_SHOW_REPORT_MESSAGE_CHECK?: Code
 }
 
-export interface FoundReports {
+interface FoundReports {
   message?: string
   offer: ReportOffer
   hasRows: boolean

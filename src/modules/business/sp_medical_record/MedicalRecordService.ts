@@ -58,7 +58,7 @@ export interface SatInfo {
 }
 
 /** By whom visits are looked up: the message of a text message, or a patient and the days from one to another. */
-export interface QuickEntry {
+interface QuickEntry {
   messageId: Code
   phoneNumber: string
 }

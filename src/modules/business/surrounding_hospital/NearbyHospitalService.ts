@@ -26,13 +26,13 @@ export interface NearbyHospitalRow extends HospitalRow {
   ELEMENT_NAMES?: string
 }
 
-export interface Surroundings {
+interface Surroundings {
   NEARBY: NearbyHospitalRow[]
   RECOMMEND: NearbyHospitalRow[]
 }
 
 /** Why there are none; the server's refusals and the network's failures have been shown. */
-export type Failure = 'no position' | 'refused' | 'failed'
+type Failure = 'no position' | 'refused' | 'failed'
 
 const { MEMORY_CACHE } = CACHE_CONSTANTS
 const AREA = '/area/action/AreaHospitalActionImplC.jspx'

@@ -8,7 +8,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { OutNavigationService } from '../hospital_navigation/OutNavigationService'
 
 /** How far a patient's way to another hospital has come. */
-export interface ReferralRecord {
+interface ReferralRecord {
   inHospitalId?: string
   inDeptName?: string
   /** Answers questions. */

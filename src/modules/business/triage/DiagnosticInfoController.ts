@@ -22,7 +22,7 @@ declare module '@/screen_framework/states' {
 }
 
 /** A doctor who can be asked about the disease. */
-export interface TopDoctor extends ConsultDoctorRow {
+interface TopDoctor extends ConsultDoctorRow {
   seniorDeptCode: string
   seniorDeptName?: string
 }

@@ -14,7 +14,7 @@ interface CalledNumber {
   /** Milliseconds or a text. */
   CALLED_TIME?: Code | null
 }
-export interface WaitingQueueRow extends QueueRow {
+interface WaitingQueueRow extends QueueRow {
   T_QUEUE_CALLED_NUMBER_LIST?: CalledNumber[] | null
 }
 export interface WaitingQueueInfo {

@@ -26,7 +26,7 @@ export class ChangeSettingController extends Scope {
     super()
     this.inputBothCard = this.entered
     this.showOpened = new LoadedList('hospital', (...answers) => service.queryOpenedFunction(...answers))
-    followPerson(this, { forget: () => (this.inputBothCard = this.entered) })
+    followPerson({ forget: () => (this.inputBothCard = this.entered) })
   }
   /** What was entered for this patient at this hospital before. */
   private get entered() {

@@ -17,7 +17,7 @@ export interface UnpaidFee {
   HOSPITAL_ID?: string
   HOSPITAL_NAME?: string
 }
-export interface LatestReport {
+interface LatestReport {
   ITEM_NAME?: string
   REPORT_DATE?: string
   REPORT_TYPE?: Code

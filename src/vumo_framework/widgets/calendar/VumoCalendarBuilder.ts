@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { Live } from '@/screen_framework/scope'
 
-export interface YearAndMonth {
+interface YearAndMonth {
   year: number
   /** From 1. */
   month: number
@@ -10,7 +10,7 @@ export interface CalendarDay extends YearAndMonth {
   day: number
 }
 
-export interface CalendarCell {
+interface CalendarCell {
   day: number
   /** Days of the months around it fill the first and the last weeks. */
   isInMonth: boolean

@@ -10,7 +10,7 @@ import { type RushScheduleDay, type RushScheduleRow, toScheduleDay } from './rus
 import type { RushDetail, RushRecord, WatchKind } from './rush_record'
 
 /** Whether an account may watch one more doctor. */
-export interface RushAllowance {
+interface RushAllowance {
   AUTHENTICATION_SUCCESS?: boolean
   /** How far the account's real name is proved, and what to say about that. */
   FLAG?: Code

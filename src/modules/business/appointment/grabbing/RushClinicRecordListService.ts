@@ -13,7 +13,7 @@ export const LISTS = [
   'autoRushedList',
 ] as const
 /** Reminders, then automatic grabs: those to be paid, those under way and those that are over. */
-export type RushListName = (typeof LISTS)[number]
+type RushListName = (typeof LISTS)[number]
 export type ListedRush = RushRecord & { list: RushListName }
 
 type Reply = Partial<Record<RushListName | 'morerRushClinicRecords', RushRecord[] | null>>

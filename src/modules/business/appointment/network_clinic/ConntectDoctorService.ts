@@ -12,7 +12,7 @@ import type { OnlineClinicDetail } from './online_visit'
 const PATIENCE = 60_000
 
 /** What a request covers: medicine, examinations or both. */
-export function servicesOf({ SERVICE_TYPE, DRUG_LIST, EXAM_TEST_ITEMS }: OnlineClinicDetail) {
+function servicesOf({ SERVICE_TYPE, DRUG_LIST, EXAM_TEST_ITEMS }: OnlineClinicDetail) {
   const [hasMedicine, hasExams] = [!isDataBlank(DRUG_LIST), !isDataBlank(EXAM_TEST_ITEMS)]
   const isBoth = SERVICE_TYPE !== undefined && SERVICE_TYPE !== null && Number(SERVICE_TYPE) === 0
   if (isBoth || (hasMedicine && hasExams)) return { buyMedicine: true, inspection: true }

@@ -64,7 +64,7 @@ export class OnlineConfirmation extends BookingConfirmation {
     })
     this.application = online === 'purchase_medince' ? new MedicineApplication() : null
     // What somebody writes of an illness is for nobody else.
-    followPerson(this, { forget: () => this.forget(), load: () => {} })
+    followPerson({ forget: () => this.forget() })
   }
 
   /** What is left to do for a booking of the patient before is done in its record. */

@@ -20,7 +20,7 @@ import {
 } from './measures'
 
 /** The latest measure of a kind as the home shows it. */
-export interface MeasureCard {
+interface MeasureCard {
   kind: MeasureKind
   name: string
   date?: string

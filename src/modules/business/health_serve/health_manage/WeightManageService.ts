@@ -6,32 +6,32 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { MEASURES } from './HealthManageService'
 import type { MeasureKind } from './measures'
 
-export type ListedValue = string | number | null
+type ListedValue = string | number | null
 
-export interface WeightDay {
+interface WeightDay {
   WEIGHT_DATE?: string
   WEIGHT?: ListedValue
   HEIGHT?: Code
   BMI?: Code
 }
-export interface WeightWeek {
+interface WeightWeek {
   WEIGHT_DATE_WEEK?: string
   WEIGHT_WEEK?: ListedValue
 }
-export interface PressureDay {
+interface PressureDay {
   PRESSURE_DATE?: string
   SYSTOLIC_PRESSURE?: ListedValue
   DIASTOLIC_PRESSURE?: ListedValue
   HEART_RATE?: Code
   PRESSURE_TYPE?: string
 }
-export interface SugarValue {
+interface SugarValue {
   BLOOD_SUGAR_DATE?: string
   BLOOD_SUGAR?: ListedValue
   MEASURE_TIME?: Code
   BLOOD_SUGAR_TYPE?: string
 }
-export interface Exercise {
+interface Exercise {
   EXERCISE_DATE?: string
   EXERCISE_TIME?: ListedValue
   EXERCISE_TYPE?: string

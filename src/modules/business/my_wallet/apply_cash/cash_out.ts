@@ -32,7 +32,7 @@ export function offerMending(message: string | undefined, mend: () => void) {
 }
 
 /** Why no money was paid out: who has no proved name yet can prove it here, and then tries again. */
-export function processError(screen: Scope, reply: Refusal) {
+function processError(screen: Scope, reply: Refusal) {
   const { resultCode = '', message } = reply
   if (![FAILED, UNPROVED].includes(resultCode)) return injector.get('VumoMessageService').refused(reply)
   const { NAME, ID_NO, PHONE_NUMBER } = injector.get('Current').user

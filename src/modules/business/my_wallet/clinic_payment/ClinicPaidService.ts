@@ -10,7 +10,7 @@ import { type BillItem, type PaidRow, rowsIn } from './bills'
 import { type BillNumbers, LastCard, PAYMENT } from './ToPayService'
 
 /** How a hospital finds paid bills, and what it lets be seen and paid. */
-export type PaymentSwitches = Partial<
+type PaymentSwitches = Partial<
   Record<'QUERY_PAY_TYPE' | 'PAYMENT_FLAG' | 'PAYMENT_PAYHIS_FLAG' | 'PAY_SUBMIT_FLAG', Code>
 >
 

@@ -37,7 +37,7 @@ export function settlingOf(chosen: ClinicBill[], model: unknown) {
 }
 
 type Tone = 'red' | 'green' | 'canPay'
-export interface Prompt {
+interface Prompt {
   tone: Tone
   text: string
 }

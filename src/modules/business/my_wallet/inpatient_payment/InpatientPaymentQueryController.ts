@@ -33,7 +33,7 @@ export class InpatientPaymentQueryController extends Scope {
       numbers.forgetOthers()
       this.userInfo.hospitalCode = this.permission.INP_NO ?? ''
     }
-    followPerson(this, { forget })
+    followPerson({ forget })
     forget()
   }
 

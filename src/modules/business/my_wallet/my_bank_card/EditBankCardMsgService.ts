@@ -27,7 +27,7 @@ export interface BankBranchRecord {
   BANK_BRANCH_NAME?: string
 }
 
-export interface NewBankCard {
+interface NewBankCard {
   BANK_OWNER: string
   /** The bank's name. */
   BANK_CARD_TYPE: string

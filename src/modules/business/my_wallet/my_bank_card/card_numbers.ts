@@ -12,7 +12,7 @@ export function luhmCheck(number: string) {
 }
 
 /** Of several equal entries the one that is found first counts: some prefixes have two names. */
-export function binarySearch(list: readonly number[], key: number) {
+function binarySearch(list: readonly number[], key: number) {
   let low = 0
   let high = list.length - 1
   while (low <= high) {

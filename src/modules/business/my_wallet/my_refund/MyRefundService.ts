@@ -10,7 +10,7 @@ import type { RefundApplyRow, RefundDetailRow, RefundEntry, RefundLocator } from
 const RETURN = 'payment/action/ReturnActionC.jspx'
 
 /** Whose account gets money that could not go back the way it came. */
-export interface BankAccount {
+interface BankAccount {
   USER_NAME: string
   USER_BANK_LASTCARD: string
   USER_PHONE_NUMBER: string

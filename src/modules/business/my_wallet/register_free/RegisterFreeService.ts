@@ -6,7 +6,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BENEFITS, forPatients } from '../benefits'
 
 /** A registration that the fund has paid. */
-export interface FreeRegistrationRecord {
+interface FreeRegistrationRecord {
   /** "2026-12-23" */
   OPERATE_TIME?: string
   AMOUNT?: Amount

@@ -30,7 +30,7 @@ export interface Sender {
   isDoctor?: boolean
 }
 /** The part of the page that shows the messages. */
-export interface MessageArea {
+interface MessageArea {
   toEnd(): void
 }
 

@@ -7,7 +7,7 @@ import type { GroupMember } from '../groups/GroupDetailsService'
 import { roleOf } from '../im/records'
 
 /** A member by the name that the group knows. */
-export type NamedMember = GroupMember & { name: string }
+type NamedMember = GroupMember & { name: string }
 
 declare module '@/screen_framework/states' {
   interface Opened {

@@ -3,7 +3,7 @@ import type { Emoji } from './emoji_data'
 import type { EmojiService } from './EmojiService'
 
 /** What lies open below the text. */
-export type ChatPanel = 'emoji' | 'attach' | 'voice'
+type ChatPanel = 'emoji' | 'attach' | 'voice'
 
 /** A text that was not sent yet. */
 export interface Draft {

@@ -57,7 +57,7 @@ export class QuestionnaireSearchController extends Scope {
     this.opened.isOwn ??= current.mark('patient')
     listeners.regist({ when: 'ENTER', direction: 'both', action: () => this.load() })
     listeners.regist({ when: 'LEAVE', action: () => void this.request++ })
-    followPerson(this, { forget: () => this.forget(), load: () => this.load() })
+    followPerson({ forget: () => this.forget(), load: () => this.load() })
     onBack(() => this.back())
   }
 

@@ -40,7 +40,7 @@ export interface Topic {
   /** Words. */
   subjectAnswer?: string | null
 }
-export interface QuestionnaireTemplate {
+interface QuestionnaireTemplate {
   scTemplateId: Code
   zenthTemplateId?: Code
   templateName?: string

@@ -22,7 +22,7 @@ export interface IMFile {
   /** Milliseconds of a clip. */
   dur?: number
 }
-export interface IMPlace {
+interface IMPlace {
   title?: string
   lat: number
   lng: number

@@ -79,7 +79,7 @@ export class MessageController extends Scope {
     super()
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
     listeners.regist({ focus: STATE, when: 'LEAVE', action: () => this.leave() })
-    followPerson(this, { forget: () => {}, load: () => this.enter() })
+    followPerson({ forget: () => {}, load: () => this.enter() })
   }
 
   private enter() {

@@ -4,8 +4,8 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { tellRefusal } from '../refusal'
 
 /** How the people and groups behind messaging accounts are called, by account or team. */
-export type AccountNames = Record<string, { userPhoto?: string; userPetname?: string }>
-export type TeamNames = Record<string, { icon?: string; tname?: string; muteTeam?: Code }>
+type AccountNames = Record<string, { userPhoto?: string; userPetname?: string }>
+type TeamNames = Record<string, { icon?: string; tname?: string; muteTeam?: Code }>
 
 /** What the message tab asks of the server of the patient groups. */
 export class MessageService {

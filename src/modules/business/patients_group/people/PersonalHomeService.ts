@@ -22,7 +22,7 @@ export interface GroupUser {
   isMyFriend?: Code
   userRegion?: string | null
 }
-export interface Membership {
+interface Membership {
   /** The user is a member. */
   isInGroup?: boolean | Code
   /** The group's id at the messaging service. */

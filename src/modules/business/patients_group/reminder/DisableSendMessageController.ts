@@ -3,7 +3,7 @@ import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** What a notice says of who may not write in a group for now. */
-export interface PostingBan {
+interface PostingBan {
   groupId?: string
   groupName?: string
   /** Why, and for how long. */
