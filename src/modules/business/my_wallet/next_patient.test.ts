@@ -44,6 +44,8 @@ it.each(pages.flatMap(([state, record]) => [true, false].map((isKept) => ({ stat
     expect(JSON.stringify([shown!.record, send.mock.calls.map(([{ params }]) => params)])).not.toContain(
       NUMBER,
     )
+    // The hospital is told that its offer is wanted for somebody else.
+    expect(send.mock.calls.some(([{ params }]) => params?.SWITCH === 1)).toBe(state === 'perpaid')
     const {
       inHospitalNo = '',
       card,

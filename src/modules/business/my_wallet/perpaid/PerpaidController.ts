@@ -29,7 +29,8 @@ export class PerpaidController extends Scope {
   ) {
     super()
     const opened = router.opened('perpaid')
-    let isOther: 1 | undefined
+    // What was handed over is asked for only once it is about somebody before.
+    let isOther = !!opened.permissionData
     const show = (permission: DepositPermission) => (this.inHospitalNo = permission.INP_NO ?? '')
     this.permission = new LoadedRecord(
       'person',
@@ -38,12 +39,12 @@ export class PerpaidController extends Scope {
           if (onReply({ success: true, data })) show(data)
         }
         if (opened.permissionData) take(opened.permissionData)
-        else service.queryPermission(take, onError, isOther)
+        else service.queryPermission(take, onError, isOther ? 1 : undefined)
       },
       {
         question: openedQuestion(opened, ['permissionData']),
         onClear: () => {
-          isOther = 1
+          isOther = true
           this.inHospitalNo = ''
         },
       },

@@ -22,8 +22,10 @@ export class PerpaidService {
     )
   }
 
-  /** How the current hospital takes deposits for the current patient. */
-  /** `SWITCH` 1: patient or hospital have just become others. */
+  /**
+   * How the current hospital takes deposits for the current patient. `SWITCH` 1: patient or hospital have just become
+   * others.
+   */
   queryPermission(onPermission: (permission: DepositPermission) => void, onError?: () => void, SWITCH?: 1) {
     this.http.connect<DepositPermission>({
       url: 'inHospitalPat/action/InHosPatientFeeActionC.jspx',
