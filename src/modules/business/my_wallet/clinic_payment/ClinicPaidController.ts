@@ -55,8 +55,8 @@ export class ClinicPaidController extends PaidScreen {
       onClick: (index) => {
         if (index < 0) return
         if (index > hospitals.length) return this.selectOtherHospital()
-        this.query.popupHospitalId = hospitals[index - 1]?.rows[0].HOSPITAL_ID
-        this.query.sortRule = index ? 2 : 1
+        const popupHospitalId = hospitals[index - 1]?.rows[0].HOSPITAL_ID
+        Object.assign(this.query, { popupHospitalId, sortRule: index ? 2 : 1, queryObj: undefined })
         this.paid.loadOther()
       },
     })
@@ -69,15 +69,16 @@ export class ClinicPaidController extends PaidScreen {
       form: new AddCardForm(this.current.hospital),
       beforeChoice: ({ HOSPITAL_ID }, choose) => service.getHospitalClose(HOSPITAL_ID, choose),
       onChosen: ({ HOSPITAL_ID }) =>
-        router.returnTo(
-          'clinicPaid',
-          isAllHospital ? { popupHospitalId: HOSPITAL_ID, sortRule: 2 } : { hospitalId: HOSPITAL_ID },
-        ),
+        router.returnTo('clinicPaid', {
+          ...(isAllHospital ? { popupHospitalId: HOSPITAL_ID, sortRule: 2 } : { hospitalId: HOSPITAL_ID }),
+          queryObj: undefined,
+        }),
     })
   }
   goToHospitalView() {
     this.router.go('hospital_selector', {
-      onChosen: ({ HOSPITAL_ID }) => this.router.returnTo('clinicPaid', { hospitalId: HOSPITAL_ID }),
+      onChosen: ({ HOSPITAL_ID }) =>
+        this.router.returnTo('clinicPaid', { hospitalId: HOSPITAL_ID, queryObj: undefined }),
     })
   }
   goToQueryView() {

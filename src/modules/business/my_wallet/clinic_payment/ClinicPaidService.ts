@@ -73,8 +73,10 @@ export class ClinicPaidService extends Live {
     const { queryObj, isAllHospital, popupHospitalId, PHONE_NUMBER, sortRule = 1 } = query
     const hospitalID = query.hospitalId || this.current.hospital.id
     const { QUERY_PAY_TYPE, PAYMENT_PAYHIS_FLAG, PAY_SUBMIT_FLAG } = query.paymentPayhisParms ?? {}
-    if (queryObj && !query.isOwnPage) this.lastCard.keep(hospitalID, queryObj)
-    const last = this.lastCard.at(hospitalID)
+    // A card is good at its own hospital alone.
+    const shownId = (isAllHospital && popupHospitalId) || hospitalID
+    if (queryObj && !query.isOwnPage) this.lastCard.keep(shownId, queryObj)
+    const last = this.lastCard.at(shownId)
     const isWithoutCard = query.isOwnPage && !isCode(QUERY_PAY_TYPE, 1, 2)
     const { patientId, cardNo } = isWithoutCard
       ? { patientId: '', cardNo: '' }

@@ -13,14 +13,16 @@ export class ClinicPaymentService extends ToPayService {
   loadData(query: BillQuery, onReply: (toPay: ToPay | null, text?: string) => void, onError: () => void) {
     const hospitalID = this.current.hospital.id
     const { queryObj } = query
-    if (queryObj) this.lastCard.keep(hospitalID, { patientId: queryObj.patientId })
+    // A card is good at its own hospital alone.
+    const shownId = query.HOSPITALID_TREE || hospitalID
+    if (queryObj) this.lastCard.keep(shownId, { patientId: queryObj.patientId })
     this.http.connect<ToPayReply | null>({
       url: PAYMENT,
       params: {
         op: 'paymentBusiness',
         USER_VS_ID: this.current.patient.USER_VS_ID,
         HOSPITALID_TREE: query.HOSPITALID_TREE,
-        INPUT_PATIENT_ID: (queryObj ?? this.lastCard.at(hospitalID)).patientId,
+        INPUT_PATIENT_ID: (queryObj ?? this.lastCard.at(shownId)).patientId,
         hospitalID,
         FROM_HOSPITAL_VIEW: query.fromHospitalView,
         IS_MEDICAL_INSURANCE: '1',

@@ -146,3 +146,30 @@ it('bills of all hospitals are narrowed to any other one; the current hospital s
     '2101',
   ])
 })
+
+it('a card that was asked by stays with its hospital', async () => {
+  const app = await startAtHospital()
+  await app.go('clinicPaid', { hospitalId: '2101', queryObj: { patientId: 'CARD-OF-2101' } })
+  await app.pass()
+  const send = vi.spyOn(app.get('HttpServiceBus'), 'connect')
+  ;(app.router.shown!.scope as ClinicPaidController).selectOtherHospital()
+  await app.pass()
+  const { onChosen } = app.router.shown!.record as { onChosen: (hospital: HospitalRow) => void }
+  onChosen({ HOSPITAL_ID: '2201' } as HospitalRow)
+  await app.pass()
+  const asked = send.mock.calls.map(([{ params }]) => params).filter((params) => params?.op === 'getPayHis')
+  expect(asked).toEqual([expect.objectContaining({ hospitalID: '2201', INPUT_PATIENT_ID: undefined })])
+  expect(app.get('ClinicPaidService').lastCard.at('2201')).toEqual({})
+})
+
+it('asks another hospital than the current one by no card of the current one', async () => {
+  const app = await startAtHospital()
+  app.get('ClinicPaidService').lastCard.keep('2101', { patientId: 'P1', cardNo: '1' })
+  const send = vi.spyOn(app.get('HttpServiceBus'), 'connect')
+  await app.go('clinicPaid', { isAllHospital: true, popupHospitalId: '2201' })
+  await app.pass()
+  await app.go('clinicPayment', { HOSPITALID_TREE: '2201' })
+  await app.pass()
+  const asked = send.mock.calls.map(([{ params }]) => params).filter((params) => params?.HOSPITALID_TREE)
+  expect(asked.map((params) => params!.INPUT_PATIENT_ID)).toEqual([undefined, undefined])
+})
