@@ -69,7 +69,8 @@ export class ClinicPaymentController extends ToPayScreen {
     })
   }
   toClinicPaid() {
-    this.router.go('clinicPaid', { fromHospitalView: this.query.fromHospitalView })
+    const { fromHospitalView, HOSPITALID_TREE } = this.query
+    this.router.go('clinicPaid', { fromHospitalView, hospitalId: HOSPITALID_TREE })
   }
 }
 
