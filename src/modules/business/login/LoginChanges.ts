@@ -13,7 +13,7 @@ export class LoginChanges {
   ) {}
 
   /** For the request that changes something for `whom`; `onSuccess` gets successes only. */
-  follow<T>(whom: string, { onSuccess, ...options }: ConnectOptions<T>): ConnectOptions<T> {
+  follow<T>(whom: string, { onSuccess, onRefused, ...options }: ConnectOptions<T>): ConnectOptions<T> {
     const onError = () => {
       this.unclear.add(whom)
       this.message.refused({ message: this.hint() })
@@ -25,7 +25,8 @@ export class LoginChanges {
         if (isSilent(reply)) return onError()
         if (!reply.success) {
           const why = reply.message || options.refusalText
-          return this.message.refused({ message: this.explain(whom, why) })
+          this.message.refused({ message: this.explain(whom, why) })
+          return onRefused?.(reply)
         }
         this.unclear.delete(whom)
         onSuccess?.(reply)

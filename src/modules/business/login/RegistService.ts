@@ -9,6 +9,7 @@ import type { Router } from '@/screen_framework/router'
 import { VumoUmengChannelService } from '@/vumo_framework/device/VumoUmengChannelService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, leadToLogin, rememberAccount } from './CodeRequester'
+import { LoginChanges } from './LoginChanges'
 import { LoginService } from './LoginService'
 
 const { CURRENT_USER_SOURCE, CURRENT_USER_OPEN_ID } = CACHE_CONSTANTS.MEMORY_CACHE
@@ -52,6 +53,9 @@ export class RegistService extends CodeRequester {
   NORMAL_PROCESS = 0
   /** Runs after a call until another one may be asked for. */
   readonly voiceLock = new Countdown()
+  private readonly changes = new LoginChanges(this.message, () =>
+    this.i18n.get('new_password.mayBeChanged', '密码可能已经修改，请用新密码登录确认'),
+  )
 
   constructor(
     private readonly login: LoginService,
@@ -277,7 +281,7 @@ export class RegistService extends CodeRequester {
 
   /** Gives the account of `IS_PHONE_NUMBER` a new password when its owner knows a name of it. */
   verifyName(name: string, code: string, password: string, onVerified: () => void) {
-    this.submit<Code | null>({
+    const request = this.changes.follow<Code | null>(this.IS_PHONE_NUMBER ?? '', {
       url: ACCOUNT,
       params: {
         op: 'checkNameAndScd',
@@ -286,15 +290,16 @@ export class RegistService extends CodeRequester {
         PASSWORD: this.rsa.getRsaResult(password),
         securityCode: code,
       },
-      onSuccess: this.whileHere((reply) => {
-        if (reply.success) return onVerified()
-        this.refused(reply)
+      refusalText: this.netFailed,
+      onSuccess: this.whileHere(onVerified),
+      onRefused: this.whileHere((reply) => {
         // Nobody can reclaim the account: the phone may be registered anew.
         if (!isCode(reply.data, 0) || !reply.message) return
         this.NORMAL_PROCESS = 1
         this.takenPhone = this.IS_PHONE_NUMBER
       }),
     })
+    this.submit(request)
   }
 
   /** Leads to the password recovery when the user wants it. */

@@ -7,7 +7,7 @@ import { injector } from '@/screen_framework/injector'
 import { plugins, type PictureOptions } from '@/screen_framework/plugins'
 import { Scope } from '@/screen_framework/scope'
 import type { Code } from '@/common/records'
-import type { IMMessage, IMMessageType } from '../im/records'
+import { ownTextOf, type IMMessage, type IMMessageType } from '../im/records'
 import type { Profile } from '../people/PersonalSettingService'
 import { ChatRows, type ChatRow } from './ChatRows'
 import type { ChatService, Peer } from './ChatService'
@@ -263,9 +263,9 @@ export abstract class ChatScreen extends Scope {
   }
   /** What stands between the messages; empty for what somebody says. */
   lineOf(row: IMMessage) {
-    const { type, content = '', remoteExtension, remark } = row
+    const { type, content = '', remark } = row
     if (type === 'notification') return this.noticeText(row)
-    if (type === 'tip') return (this.isOwn(row) && remoteExtension?.localContent?.trim()) || content
+    if (type === 'tip') return ownTextOf(row) || content
     if (type === 'audio' && !this.canPlay) return remark ?? text('noVoices', '语音消息请在手机应用中收听')
     if (!BUBBLES.includes(type) || (type === 'image' && !this.pictureOf(row)))
       return text('notShown', '暂不支持查看此类消息')

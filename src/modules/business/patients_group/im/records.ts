@@ -90,6 +90,10 @@ export interface RemoteExtension {
   atList?: string[]
 }
 
+/** What the sender reads of a tip. Its first character may be one that nothing can show. */
+export const ownTextOf = ({ flow, remoteExtension }: Pick<IMMessage, 'flow' | 'remoteExtension'>) =>
+  (flow === 0 && remoteExtension?.localContent?.replace('\b', '').trim()) || ''
+
 /** How operations answer: later, once at most, and only whoever wants to hear it. */
 export type Done<T = unknown> = ((result: T) => void) | undefined
 export type Failed = ((error?: unknown) => void) | undefined

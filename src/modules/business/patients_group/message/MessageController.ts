@@ -15,7 +15,7 @@ import { needAccount } from '../account'
 import { ChatDraftService } from '../chat/ChatDraftService'
 import { ConversationService } from '../chat/ConversationService'
 import { IMDispatch } from '../im/IMDispatch'
-import { CARD, roleOf, userIdOf, type IMMessage, type IMSession } from '../im/records'
+import { CARD, ownTextOf, roleOf, userIdOf, type IMMessage, type IMSession } from '../im/records'
 import { SessionListService } from '../im/SessionListService'
 import { IMUtilService } from '../IMUtilService'
 import { PatientsGroupMessageService } from '../PatientsGroupMessageService'
@@ -35,7 +35,7 @@ const CARDS: Record<string, string> = { [CARD.APPLICATION]: '[购药开单信息
 /** What a chat shows of its last message. */
 export function previewOf(message?: IMMessage) {
   if (!message) return ''
-  const { content = '', flow, remoteExtension } = message
+  const { content = '' } = message
   switch (message.type) {
     case 'image':
       return '[图片]'
@@ -46,8 +46,7 @@ export function previewOf(message?: IMMessage) {
     case 'custom':
       return CARDS[String(message.attach?.scMsgType)] ?? ''
     case 'tip':
-      // Its first character is meant for the chat.
-      return (flow === 0 && remoteExtension?.localContent?.replace('\b', '')) || content
+      return ownTextOf(message) || content
     default:
       return content === '正在等您回复，请尽快查看' ? '提醒信息已为您发送' : content
   }
