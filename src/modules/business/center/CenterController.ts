@@ -1,5 +1,6 @@
 import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
 import { AppConfig } from '@/app/AppConfig'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -80,6 +81,8 @@ export class CenterController extends Scope {
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
     listeners.regist({ focus: STATE, when: 'LEAVE', action: () => this.stopLooking() })
     this.$onDestroy(() => this.stopLooking())
+    // A tap would open the record of the one before.
+    followPerson({ forget: () => this.showPatient(false), load: () => this.look(true) })
   }
 
   private enter() {

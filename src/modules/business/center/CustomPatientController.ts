@@ -4,6 +4,7 @@ import { type CheckedChoosing, goOnWith } from '@/common/choosing'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { followOwner } from '@/common/owner'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -61,6 +62,11 @@ export class CustomPatientController extends Scope {
     this.opened = router.opened(STATE)
     const action = () => this.queryCustomPatient()
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action })
+    const forget = () => {
+      this.request++
+      this.allPatients = []
+    }
+    followOwner('account', { forget, load: action })
   }
 
   get isChoiceAwaited() {

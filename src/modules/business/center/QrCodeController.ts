@@ -1,5 +1,5 @@
 import { Current } from '@/common/Current'
-import { isSameId } from '@/common/flags'
+import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -8,12 +8,9 @@ import { type CodeImages, QrCodeService } from './QrCodeService'
 
 /** The current patient's code, as a screen or a page over one. */
 export class QrCodeController extends Scope {
-  userInfo: { name?: string; patientId?: string; cardNo?: string } = {}
   /** 0 the QR code, 1 the bar code. */
   activityClass: 0 | 1 = 0
-  images: CodeImages | null = null
-  isFailed = false
-  private readonly qrCodeType: string
+  private readonly code: LoadedRecord<CodeImages>
 
   constructor(
     private readonly current: Current,
@@ -22,33 +19,35 @@ export class QrCodeController extends Scope {
     private readonly service: QrCodeService,
   ) {
     super()
-    this.qrCodeType = router.opened('my_qr_code').qrCodeType ?? 'CARD_NO'
-    this.load()
+    const { qrCodeType = 'CARD_NO' } = router.opened('my_qr_code')
+    this.code = new LoadedRecord('person', (onReply, onError) =>
+      service.getQrImage(
+        current.hospital.id,
+        this.userInfo.patientId,
+        qrCodeType,
+        (data) => onReply({ success: true, data }),
+        onError,
+      ),
+    )
     // The patient may have chosen another card since.
     listeners.regist({
       focus: 'my_qr_code',
       when: 'BEFORE_ENTER',
       direction: 'back',
-      action: () => this.load(),
+      action: () => this.code.loadOther(),
     })
   }
 
-  load() {
-    const patient = this.current.patient
-    const card = this.current.card
-    const hospital = this.current.hospital
+  get userInfo() {
+    const { patient, card } = this.current
     const { PATIENT_ID, CARD_NO } = card.USER_VS_ID ? card : {}
-    const userInfo = { name: patient.OFTEN_NAME, patientId: PATIENT_ID, cardNo: CARD_NO }
-    Object.assign(this, { userInfo, images: null, isFailed: false })
-    this.service.getQrImage(
-      hospital.id,
-      PATIENT_ID,
-      this.qrCodeType,
-      (images) => {
-        if (isSameId(this.userInfo.patientId, PATIENT_ID)) this.images = images
-      },
-      () => (this.isFailed = true),
-    )
+    return { name: patient.OFTEN_NAME, patientId: PATIENT_ID, cardNo: CARD_NO }
+  }
+  get images() {
+    return this.code.data
+  }
+  get isFailed() {
+    return this.code.status.state === 'failed'
   }
 
   get picSrc() {

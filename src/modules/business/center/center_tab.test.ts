@@ -1,5 +1,6 @@
 import { systemParams } from '@demo/operations/system'
 import { accounts } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { computed } from 'vue'
 import { startTestApp } from '@/app/testing'
@@ -63,6 +64,17 @@ describe('the head of the centre tab', () => {
     app.get('CustomPatientService').makeCurrent({ USER_VS_ID: '1', OFTEN_NAME: '李桂兰' })
     await app.pass(1000)
     expect(shown.value).toEqual(['陈远', '李桂兰'])
+  })
+
+  it('shows nobody a moment longer than they are current', async () => {
+    logIn()
+    await app.pass(3000)
+    const screen = await open()
+    const [, mother] = accounts.value[0].patients
+    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+    expect(screen.currentCustomPatient).toEqual({})
+    await app.pass()
+    expect(screen.currentCustomPatient.OFTEN_NAME).toBe('李桂兰')
   })
 
   it('looks for nobody once it is left', async () => {

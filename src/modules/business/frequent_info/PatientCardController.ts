@@ -1,5 +1,6 @@
-import { isSameId } from '@/common/flags'
 import { Current } from '@/common/Current'
+import { LoadedList, type Status } from '@/common/LoadedRecord'
+import { openedQuestion } from '@/common/owner'
 import type { CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -16,9 +17,7 @@ const STATE = 'patient_card'
 
 /** The visit cards of one patient at all hospitals. */
 export class PatientCardController extends Scope {
-  cards: CardRow[] = []
-  state: 'loading' | 'ready' | 'refused' | 'failed' = 'loading'
-  refusal?: string
+  readonly all: LoadedList<CardRow>
   isRefreshing = false
   /** The code of the card whose code is shown, and its width in pixels. */
   qrImage = ''
@@ -39,7 +38,21 @@ export class PatientCardController extends Scope {
   ) {
     super()
     this.opened = router.opened(STATE)
-    listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
+    this.all = new LoadedList(
+      'patient',
+      (onReply, onError) => {
+        const { USER_VS_ID } = this.patient
+        const isFromAddCard = router.behind === 'center->MAIN_TAB' ? '0' : '1'
+        if (USER_VS_ID) service.loadPatientCards(USER_VS_ID, isFromAddCard, onReply, onError)
+      },
+      { question: openedQuestion(this.opened, ['patient'], 'account') },
+    )
+    listeners.regist({
+      focus: STATE,
+      when: 'BEFORE_ENTER',
+      direction: 'back',
+      action: () => this.all.loadOther(),
+    })
   }
 
   /** Whose cards are shown. */
@@ -47,33 +60,23 @@ export class PatientCardController extends Scope {
     return this.opened.patient ?? this.current.patient
   }
 
-  private enter() {
-    this.cards = []
-    this.state = 'loading'
-    this.load()
+  /** What is shown in place of the cards. */
+  get status(): Status {
+    const { status } = this.all
+    if (status.state !== 'ready' && status.state !== 'empty') return status
+    return { state: 'empty', text: this.i18n.get(`${STATE}.noCard`, '还没有就诊卡') }
   }
-
-  load() {
-    const { USER_VS_ID } = this.patient
-    if (!USER_VS_ID) return
-    const isAsked = () => isSameId(this.patient.USER_VS_ID, USER_VS_ID)
-    this.service.loadPatientCards(
-      USER_VS_ID,
-      this.router.behind === 'center->MAIN_TAB' ? '0' : '1',
-      ({ success, data, message }) => {
-        if (!isAsked()) return
-        Object.assign(this, { state: success ? 'ready' : 'refused', refusal: message, isRefreshing: false })
-        if (success) this.cards = data ?? []
-      },
-      () => {
-        if (isAsked()) Object.assign(this, { state: 'failed', isRefreshing: false })
-      },
-    )
+  get cards() {
+    return this.all.data ?? []
   }
 
   refresh() {
     const { USER_VS_ID } = this.patient
-    if (USER_VS_ID) this.service.refreshTerminalData(USER_VS_ID, () => this.load())
+    const end = () => {
+      this.isRefreshing = false
+      this.all.load()
+    }
+    if (USER_VS_ID) this.service.refreshTerminalData(USER_VS_ID, end)
     else this.isRefreshing = false
   }
 
@@ -92,7 +95,7 @@ export class PatientCardController extends Scope {
 
   deleteCard(card: CardRow) {
     this.service.askToDelete(this.patient, card, () => {
-      this.cards = this.cards.filter(({ SYS_PATIENT_ID }) => SYS_PATIENT_ID !== card.SYS_PATIENT_ID)
+      this.all.data = this.cards.filter(({ SYS_PATIENT_ID }) => SYS_PATIENT_ID !== card.SYS_PATIENT_ID)
     })
   }
 

@@ -2,6 +2,8 @@ import { isVirtual } from '@/common/cards'
 import { goOnWith } from '@/common/choosing'
 import { Current } from '@/common/Current'
 import { isCode, isOn } from '@/common/flags'
+import { LoadedList, type Status } from '@/common/LoadedRecord'
+import { openedQuestion } from '@/common/owner'
 import type { CardInfo, CustomPatient } from '@/common/records'
 import { escapeMarkup } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -17,11 +19,7 @@ const STATE = 'patient_card_select'
 
 /** Which card a patient uses at the current hospital. */
 export class PatientCardSelectController extends Scope {
-  cards: CardInfo[] = []
-  state: 'loading' | 'ready' | 'refused' | 'failed' = 'loading'
-  refusal?: string
-  /** The card in use. */
-  defaultCard?: CardInfo
+  readonly all: LoadedList<CardInfo>
   hasTips = false
   private readonly opened: Partial<RecordOf<'patient_card_select'>>
 
@@ -35,7 +33,20 @@ export class PatientCardSelectController extends Scope {
   ) {
     super()
     this.opened = router.opened(STATE)
-    listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
+    this.all = new LoadedList(
+      'person',
+      (onReply, onError) => {
+        if (this.patient.USER_VS_ID && this.hospInfo.id)
+          service.loadPatientCardsForSelect(this.patient, onReply, onError)
+      },
+      { question: openedQuestion(this.opened, ['patient'], 'account') },
+    )
+    listeners.regist({
+      focus: STATE,
+      when: 'BEFORE_ENTER',
+      direction: 'back',
+      action: () => this.all.loadOther(),
+    })
   }
 
   get hospInfo() {
@@ -50,32 +61,34 @@ export class PatientCardSelectController extends Scope {
     return !!this.opened.onChosen
   }
 
-  load() {
-    if (!this.patient.USER_VS_ID || !this.hospInfo.id) return
-    this.state = 'loading'
-    this.service.loadPatientCardsForSelect(
-      this.patient,
-      ({ success, data, message }) => {
-        const cards = (success && data) || []
-        this.defaultCard = cards.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1))
-        const hidesVirtual = isOn(this.opened.isFilteringVirtual)
-        this.cards = hidesVirtual ? cards.filter((card) => !isVirtual(card)) : cards
-        this.state = success ? 'ready' : 'refused'
-        this.refusal = message
-      },
-      () => (this.state = 'failed'),
-    )
+  /** What is shown in place of the cards. */
+  get status(): Status {
+    const { status } = this.all
+    if (status.state !== 'ready' && status.state !== 'empty') return status
+    return { state: 'empty', text: this.i18n.get(`${STATE}.noCard`, '在这家医院还没有就诊卡') }
+  }
+  get cards() {
+    const cards = this.all.data ?? []
+    return isOn(this.opened.isFilteringVirtual) ? cards.filter((card) => !isVirtual(card)) : cards
+  }
+  /** The card in use. */
+  get defaultCard() {
+    return this.all.data?.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1))
   }
 
   selectCard(card: CardInfo) {
     const { CARD_NO = '' } = card
+    const { patient } = this
     const goOn = this.whileShown(() => goOnWith(card, this.opened))
     const before = this.i18n.get('patient_card_select.youNeed', '您要选择的就诊卡卡号为：')
     const after = this.i18n.get('patient_card_select.sureThisCard', '，请确保此卡是有效可用的，继续吗？')
     this.message.confirm({
       content: before + escapeMarkup(CARD_NO) + after,
       okText: this.i18n.get('patient_card_select.useCard', '使用此卡'),
-      onSelect: (isOk) => isOk && this.service.updateUserDefaultCard(this.patient, CARD_NO, goOn),
+      onSelect: (isOk) => {
+        // The next patient may have become current before the answer.
+        if (isOk && this.cards.includes(card)) this.service.updateUserDefaultCard(patient, CARD_NO, goOn)
+      },
     })
   }
 

@@ -1,5 +1,6 @@
 import { setFault } from '@demo/core/operations'
 import { accounts, card as demoCard } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
 import { beforeEach, describe, expect, it } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
@@ -7,6 +8,7 @@ import { isVirtual } from '@/common/cards'
 import type { CardInfo, HospitalInfo, HospitalRow } from '@/common/records'
 import { SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { Scope } from '@/screen_framework/scope'
+import type { QrCodeController } from '../center/QrCodeController'
 import { AddCardForm } from './AddCardForm'
 import type { PatientCardAddController } from './PatientCardAddController'
 import type { PatientCardCityController } from './PatientCardCityController'
@@ -229,6 +231,33 @@ it('a card is added for the patient whose cards are shown, and the next screen s
   expect(shown<PatientCardSelectController>().cards).toHaveLength(2)
   app.router.go('center->MAIN_TAB')
   expect((await openList()).patient.OFTEN_NAME).toBe('陈思远')
+})
+
+it('the cards of the patient before are not offered to the next, however late they come', async () => {
+  const list = await app.go<PatientCardSelectController>('patient_card_select')
+  const send = globalThis.fetch
+  globalThis.fetch = async (input, init) => {
+    const reply = await send(input, init)
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    return reply
+  }
+  list.all.load()
+  globalThis.fetch = send
+  app.get('CustomPatientService').makeCurrent(patientRow(mother(), BEIJING))
+  expect(list.cards).toEqual([])
+  await app.pass()
+  await app.pass(1000)
+  expect(list.cards.map(({ CARD_NO }) => CARD_NO)).toEqual(['0010031905'])
+})
+
+it('a code that is held out is that of the current patient', async () => {
+  const screen = await app.go<QrCodeController>('my_qr_code')
+  await app.pass()
+  const own = screen.images?.QRCODE
+  app.get('CustomPatientService').makeCurrent(patientRow(mother(), BEIJING))
+  expect([screen.userInfo.name, screen.images]).toEqual(['李桂兰', null])
+  await app.pass()
+  expect([!!own, !!screen.images?.QRCODE, screen.images?.QRCODE === own]).toEqual([true, true, false])
 })
 
 describe('the list', () => {

@@ -5,6 +5,7 @@ import { balanceOf, cardPurse } from '@demo/world/purses'
 import { expect, it, vi } from 'vitest'
 import { arrowOf } from '@/common/navigation'
 import { startAtHospital } from '../appointment/testing'
+import type { CardBalanceController } from '../my_wallet/card_balance/CardBalanceController'
 import { leaveDropped, showPaid } from '../payment/after_payment'
 import type { PayOrder } from '../payment/pay_order'
 import type { PatientRechargeController } from '../patient_recharge/patientRechargeController'
@@ -190,6 +191,36 @@ it('an older hospital tops up the card that was chosen', async () => {
     'wallet_card_recharge',
     '',
     '3300815227',
+  ])
+})
+
+it('who becomes current on the screen has their own card there', async () => {
+  const app = await open('2201', 0)
+  const screen = shown<PatientRechargeController>(app)
+  await app.pass()
+  const mother = accounts.value[0].patients[1]
+  mother.cards.push(card('2201', '3300990001'))
+  app.get('CustomPatientService').makeCurrent(patientRow(mother, '2201'))
+  expect(screen.card.CARD_SHOW).toBe('')
+  await app.pass()
+  await app.pass()
+  expect([app.router.name, screen.card.CARD_SHOW]).toEqual(['wallet_card_recharge', '3300990001'])
+})
+
+it('the balance on show is that of the current patient, however late the one before comes', async () => {
+  const app = await startAtHospital('2101', 1)
+  const screen = await app.go<CardBalanceController>('card_balance')
+  const [me, mother] = accounts.value[0].patients
+  expect([screen.cardNo, screen.name]).toEqual([mother.cards[0].CARD_NO, '李桂兰'])
+  await app.pass()
+  expect(screen.balance).toBeTruthy()
+  screen.queryCardBalance()
+  app.get('CustomPatientService').makeCurrent(patientRow(me, '2101'))
+  expect([screen.cardNo, screen.name, screen.balance]).toEqual(['', '', null])
+  await app.pass()
+  expect([screen.name, screen.balance?.CARD_NO ?? me.cards[0].CARD_NO]).toEqual([
+    '陈思远',
+    me.cards[0].CARD_NO,
   ])
 })
 

@@ -38,8 +38,7 @@ export class RechargeRecordsController extends Scope {
       (onReply, onError) =>
         service.queryChargeRecord(
           (reply) => {
-            this.tip = (reply.success && reply.message) || ''
-            onReply(reply)
+            if (onReply(reply)) this.tip = (reply.success && reply.message) || ''
           },
           onError,
           opened.card,
@@ -47,6 +46,7 @@ export class RechargeRecordsController extends Scope {
       {
         empty: textsOf('recharge_record')('emptyText', '暂无充值记录'),
         question: openedQuestion(opened, ['card']),
+        onClear: () => this.closeTip(),
       },
     )
     // Past the payment, to the top-up.

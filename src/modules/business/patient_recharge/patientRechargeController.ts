@@ -4,6 +4,7 @@ import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
 import type { FieldName } from '@/common/field_names'
 import { isCode } from '@/common/flags'
+import { followPerson } from '@/common/follow_person'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { isAmount } from '@/common/money'
 import { openedQuestion } from '@/common/owner'
@@ -64,6 +65,7 @@ export class PatientRechargeController extends Scope {
       },
     )
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
+    followPerson({ forget: () => {}, load: () => this.loadCards() })
   }
 
   private enter() {
@@ -73,6 +75,10 @@ export class PatientRechargeController extends Scope {
       this.module.data = null
       this.module.load()
     }
+    this.loadCards()
+  }
+
+  private loadCards() {
     this.service.queryCardInfo(
       this.current.whileSame((cards) => {
         this.card.offer(cards)

@@ -1,6 +1,7 @@
 import { isVirtual } from '@/common/cards'
 import { Current } from '@/common/Current'
 import type { FieldName } from '@/common/field_names'
+import { followPerson } from '@/common/follow_person'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
@@ -16,12 +17,19 @@ export class CardBalanceController extends Scope {
   balance: CardBalance | null = null
 
   constructor(
-    { card, patient }: Current,
+    private readonly current: Current,
     private readonly service: CardBalanceService,
     private readonly message: VumoMessageService,
   ) {
     super()
-    if (!isVirtual(card)) this.cardNo = card.CARD_NO ?? ''
+    this.propose()
+    const forget = () => Object.assign(this, { cardNo: '', name: '', balance: null })
+    followPerson({ forget, load: () => this.propose() })
+  }
+
+  private propose() {
+    const { card, patient } = this.current
+    this.cardNo = isVirtual(card) ? '' : (card.CARD_NO ?? '')
     this.name = patient.OFTEN_NAME ?? ''
     if (this.cardNo) this.queryCardBalance()
   }
@@ -30,9 +38,9 @@ export class CardBalanceController extends Scope {
     const [cardNo, name] = [this.cardNo.trim(), this.name.trim()]
     if (!cardNo) return this.warn('inputNum', '请输入卡号', 'cardNo')
     if (!name) return this.warn('inputName', '请输入姓名', 'name')
-    this.sending.start(() =>
-      this.service.queryCardBalance((balance) => (this.balance = balance), cardNo, name),
-    )
+    const show = (balance: CardBalance | null) => (this.balance = balance)
+    const showOwn = this.current.whileSame(show, 'user', 'hospital', 'patient')
+    this.sending.start(() => this.service.queryCardBalance(showOwn, cardNo, name))
   }
   private warn(key: string, text: string, field: FieldName) {
     this.message.broadcast({ content: textsOf('card_balance')(key, text), field })
