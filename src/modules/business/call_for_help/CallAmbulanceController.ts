@@ -1,5 +1,6 @@
 import { isCode, isSameId } from '@/common/flags'
 import { onBack } from '@/common/navigation'
+import { followOwner } from '@/common/owner'
 import type { CustomPatient } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -33,12 +34,17 @@ export class CallAmbulanceController extends Scope {
     onBack(() => void router.go('home->MAIN_TAB'))
     const action = () => this.enter()
     listeners.regist({ focus: 'callAmbulance', when: 'BEFORE_ENTER', direction: 'both', action })
+    // The ambulance is told who needs it.
+    followOwner('account', { forget: () => (this.patients = []), load: () => this.loadPatients() })
   }
 
   private enter() {
     this.locate()
-    this.service.queryPatients((patients) => (this.patients = patients))
+    this.loadPatients()
     this.service.getIMUserInfo()
+  }
+  private loadPatients() {
+    this.service.queryPatients((patients) => (this.patients = patients))
   }
 
   /** That of the place where help is needed; 120 leads there from everywhere. */

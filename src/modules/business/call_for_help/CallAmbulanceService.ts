@@ -85,13 +85,13 @@ export class CallAmbulanceService extends Live {
 
   /** The account's patients, without those of the experience hospital. */
   queryPatients(onPatients: (patients: CustomPatient[]) => void) {
+    const show = this.current.whileSame(onPatients, 'user')
     this.http.connect<CustomPatient[] | null>({
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'queryCustomPatient', USER_ID: this.current.user.USER_ID, FLAG: 'cloud' },
       showLoading: false,
       onSuccess: ({ success, data }) => {
-        if (success)
-          onPatients(withoutGaps(data ?? []).filter(({ PATIENT_TYPE }) => !isCode(PATIENT_TYPE, 0)))
+        if (success) show(withoutGaps(data ?? []).filter(({ PATIENT_TYPE }) => !isCode(PATIENT_TYPE, 0)))
       },
     })
   }

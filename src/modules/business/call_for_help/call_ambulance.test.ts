@@ -46,6 +46,16 @@ describe('an emergency call', () => {
     })
   })
 
+  it('tells nobody of the people of the account before', async () => {
+    const { screen, answer, get, pass } = await open()
+    await pass(1000)
+    get('LoginService').loginOff()
+    screen.choose(accounts.value[0].patients[0].USER_VS_ID!)
+    answer(true)
+    await pass()
+    expect(helpCalls.value).toEqual([])
+  })
+
   it.each([
     ['with', null, { adCode: '330106' }],
     ['without', 'queryCityByName', { adCode: '' }],
