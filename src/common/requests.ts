@@ -110,7 +110,7 @@ export function openRequest(view: View | null) {
   }
 }
 
-type List<T> = (T | null | undefined)[] | string | null | undefined
+type List<T> = readonly (T | null | undefined)[] | string | null | undefined
 
 /** A list that may have come as its JSON text; what is none fails like any answer that cannot be read. */
 export function listOf<T>(value: List<T>): (T | null | undefined)[] {

@@ -43,8 +43,9 @@ export class AddressManageController extends Scope {
   }
 
   /** Not the whole number. */
-  regPhoneNum({ PHONE_NUMBER = '' }: AddressModel) {
-    return `${PHONE_NUMBER.slice(0, 3)}****${PHONE_NUMBER.slice(7, 11)}`
+  regPhoneNum({ PHONE_NUMBER }: AddressModel) {
+    const number = String(PHONE_NUMBER ?? '')
+    return `${number.slice(0, 3)}****${number.slice(7, 11)}`
   }
 
   choose(address: AddressModel) {

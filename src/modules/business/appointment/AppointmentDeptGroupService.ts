@@ -2,6 +2,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isCode, isOn } from '@/common/flags'
 import { groupByLetter, type LetterGroup } from '@/common/letters'
 import type { OnReply } from '@/common/LoadedRecord'
+import { withoutGaps } from '@/common/requests'
 import type {
   Code,
   Departments,
@@ -53,7 +54,8 @@ export class AppointmentDeptGroupService extends Live {
   }
 
   /** Nothing for a hospital that has none. */
-  arrange({ rows = [], isGroupDept, DEPT_REASON_TIPS }: DepartmentsReply = {}): Departments | null {
+  arrange({ rows: sent, isGroupDept, DEPT_REASON_TIPS }: DepartmentsReply = {}): Departments | null {
+    const rows = withoutGaps(sent)
     if (!rows.length) return null
     const isFlat = isCode(isGroupDept, 0)
     return {
@@ -70,13 +72,15 @@ export class AppointmentDeptGroupService extends Live {
       params: { op: 'getDeptByAreaActionC' },
       showLoading: false,
       onSuccess: ({ success, message, data }) => {
-        const groups = (data ?? []).map(({ SENIORDEPT_NAME, JUNIOR_DEPT_LIST = [] }) => ({
+        const groups = withoutGaps(data).map(({ SENIORDEPT_NAME, JUNIOR_DEPT_LIST }) => ({
           DEPT_NAME: SENIORDEPT_NAME,
-          children: JUNIOR_DEPT_LIST.map(({ JUNIORDEPT_ID, JUNIORDEPT_NAME, DISPLAY_ORDER }) => ({
-            DEPT_CODE: JUNIORDEPT_ID,
-            DEPT_NAME: JUNIORDEPT_NAME,
-            DISPLAY_ORDER,
-          })),
+          children: withoutGaps(JUNIOR_DEPT_LIST).map(
+            ({ JUNIORDEPT_ID, JUNIORDEPT_NAME, DISPLAY_ORDER }) => ({
+              DEPT_CODE: JUNIORDEPT_ID,
+              DEPT_NAME: JUNIORDEPT_NAME,
+              DISPLAY_ORDER,
+            }),
+          ),
         }))
         onReply({ success, message, data: this.dealGroupDeptData(groups) })
       },

@@ -2,6 +2,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code, HospitalRow } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BOOKING } from './AppointmentDeptGroupService'
@@ -179,7 +180,7 @@ export class AppointmentDoctorService extends Live {
       refusal: 'NOTHING',
       onSuccess: ({ data }) => {
         const doctors = data?.DOCTOR_LIST ?? []
-        onHospitals(data?.HOSPITAL_LIST ?? [])
+        onHospitals(withoutGaps(data?.HOSPITAL_LIST))
         answer.rows(doctors, !doctors.length)
       },
       onRefused: ({ message }) => answer.refuse(message),

@@ -6,6 +6,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { followOwner } from '@/common/owner'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
@@ -109,7 +110,7 @@ export class CustomPatientController extends Scope {
       userId,
       ({ success, data, message }) => {
         if (request !== this.request) return
-        if (success) this.allPatients = (data ?? []).filter(this.isOfHospital, this)
+        if (success) this.allPatients = withoutGaps(data).filter(this.isOfHospital, this)
         this.state = success ? 'ready' : 'refused'
         this.refusal = message
         if (!success) return

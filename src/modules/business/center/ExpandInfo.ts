@@ -1,5 +1,6 @@
 import type { CityRecord, Code, CustomPatient } from '@/common/records'
 import { type Region, regionText } from '@/common/region'
+import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { CITY_DATA_4_CITY_PICKER } from '@/vumo_framework/widgets/cascade_list_picker/CITY_DATA_4_CITY_PICKER'
 import type { PickerRow } from '@/vumo_framework/widgets/list_picker/VumoListPickerService'
@@ -46,8 +47,10 @@ export class ExpandInfo extends Live {
     return birthAddressFlag || liveAddressFlag || occupationFlag || marriageFlag || parentNameFlag
   }
 
-  take(reply: ExpandReply, { ID_NO = '', DATE_OF_BIRTH = '' }: CustomPatient, located?: CityRecord | null) {
-    const { OCCUPATIONS_LIST, PATIENT_EXT_INFO, CHILDREN_AGE_SHOW, EXPAND_INFO: known = {} } = reply
+  take(reply: ExpandReply, patient: CustomPatient, located?: CityRecord | null) {
+    const { OCCUPATIONS_LIST, PATIENT_EXT_INFO, CHILDREN_AGE_SHOW } = reply
+    const known = reply.EXPAND_INFO ?? {}
+    const [ID_NO, DATE_OF_BIRTH] = [patient.ID_NO ?? '', patient.DATE_OF_BIRTH ?? '']
     const codes = this.isRegGo ? String(PATIENT_EXT_INFO ?? '') : ''
     // The number of an adult's card tells where they were born.
     const hasNumber = ID_NO.length > 15 && !ID_NO.startsWith('XNSF')
@@ -56,7 +59,10 @@ export class ExpandInfo extends Live {
     this.occupationFlag = codes.includes('3')
     this.marriageFlag = codes.includes('4')
     this.parentNameFlag = codes.includes('5')
-    this.pickerItems = (OCCUPATIONS_LIST ?? []).map(({ ITEM_NAME }, value) => ({ text: ITEM_NAME, value }))
+    this.pickerItems = withoutGaps(OCCUPATIONS_LIST).map(({ ITEM_NAME }, value) => ({
+      text: ITEM_NAME,
+      value,
+    }))
 
     if (CHILDREN_AGE_SHOW && DATE_OF_BIRTH.length > 4) {
       const age = new Date().getFullYear() - Number(DATE_OF_BIRTH.slice(0, 4))

@@ -24,8 +24,8 @@ export class NoticeController extends Scope {
   }
 
   /** The date and the time of day apart, as hospitals write them. */
-  handleData(text = '') {
-    return text.replace(',', '\\')
+  handleData(text?: string | null) {
+    return (text ?? '').replace(',', '\\')
   }
 }
 

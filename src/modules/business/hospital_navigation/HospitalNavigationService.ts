@@ -1,5 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
+import { withoutGaps } from '@/common/requests'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -96,7 +97,7 @@ export class HospitalNavigationService {
       params: { op: 'queryfloor', hospitalID },
       showLoading: false,
       onSuccess: ({ success, message, data }) => {
-        const areas = this.formatData(data ?? [])
+        const areas = this.formatData(withoutGaps(data))
         onReply({ success, message, data: areas.length ? areas : null })
       },
       onError,
@@ -117,7 +118,7 @@ export class HospitalNavigationService {
           this.message.refused({ message }, undefined, 3000)
           return onError()
         }
-        onRows(data ?? [])
+        onRows(withoutGaps(data))
       },
       onError,
     })

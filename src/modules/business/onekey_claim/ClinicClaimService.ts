@@ -3,6 +3,7 @@ import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Amount } from '@/common/money'
 import { parsed } from '@/common/text'
+import { withoutGaps } from '@/common/requests'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { PaidRow } from '../my_wallet/clinic_payment/bills'
 
@@ -42,7 +43,7 @@ export class ClinicClaimService {
       showLoading: false,
       onSuccess: ({ success, message, data }) => {
         const isLargeChannel = parsed<{ TIPS?: string }>(message)?.TIPS === 'isLargeChannel'
-        const rows = (data?.rows ?? []).flatMap((row) => rowsOf<ClinicReceipt>(row?.PAYMENT_INFO))
+        const rows = withoutGaps(data?.rows).flatMap((row) => rowsOf<ClinicReceipt>(row?.PAYMENT_INFO))
         onReply({ success, message, data: rows.map((row) => receiptOf(row, isLargeChannel)) })
       },
       onError,

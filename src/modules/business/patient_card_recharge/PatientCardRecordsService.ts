@@ -1,6 +1,7 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Amount } from '@/common/money'
 import type { PageAnswer } from '@/common/PagedRows'
+import { withoutGaps } from '@/common/requests'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { RECHARGE } from './recharge'
 
@@ -44,7 +45,8 @@ export class PatientCardRecordsService {
       showLoading: false,
       refusal: 'NOTHING',
       onSuccess: ({ data, message }) => {
-        const { total = 0, rows = [] } = data ?? {}
+        const rows = withoutGaps(data?.rows)
+        const total = data?.total ?? 0
         const shown = PAGE === 1 ? rows.length : known + rows.length
         if (Number(total) > 0) answer.rows(rows, !rows.length || shown >= Number(total))
         else if (message) answer.refuse(message)

@@ -1,3 +1,4 @@
+import { withoutGaps } from '@/common/requests'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { doctorPhotoOf } from '@/common/doctor_photo'
@@ -63,8 +64,8 @@ export class MyCareDoctorsService extends Live {
         onReply({
           success,
           message: alertType === 'ALERT' ? message : undefined,
-          data: data?.rows
-            ?.filter(({ HOSPITAL_ID }) => !isHospitalFixed || isSameId(HOSPITAL_ID, launch.hospitalID))
+          data: withoutGaps(data?.rows)
+            .filter(({ HOSPITAL_ID }) => !isHospitalFixed || isSameId(HOSPITAL_ID, launch.hospitalID))
             .map((doctor) => ({ ...doctor, DOCTOR_PIC_PATH: doctorPhotoOf(doctor.DOCTOR_PIC_PATH) })),
         }),
       onError,

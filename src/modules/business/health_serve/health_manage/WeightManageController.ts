@@ -1,4 +1,5 @@
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
+import { listOf } from '@/common/requests'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -53,7 +54,7 @@ export class WeightManageController extends Scope {
       kind,
       (reply) => {
         this.tab = kind === 'sugar' ? this.service.sugarItem - 1 : 0
-        onReply({ ...reply, data: reply.data && pages[kind](reply.data as Measures[K]) })
+        onReply({ ...reply, data: reply.data && pages[kind](listOf(reply.data as object[]) as Measures[K]) })
       },
       onError,
     )

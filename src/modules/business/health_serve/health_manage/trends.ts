@@ -1,3 +1,4 @@
+import { withoutGaps } from '@/common/requests'
 import {
   exercisesIn,
   INTENSITIES,
@@ -31,11 +32,11 @@ export interface TrendPage {
 }
 
 const withUnit = (value: unknown, unit: string) => (value || value === 0 ? `${value} ${unit}` : '')
-const list = <T>(value: T[] | null | undefined) => value ?? []
 
 export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | null } = {
-  weight([days, weeks]) {
-    const [newest] = list(days)
+  weight([byDay, weeks]) {
+    const days = withoutGaps(byDay)
+    const [newest] = days
     if (!newest) return null
     const chart = (series: Series): Trend => ({
       ...series,
@@ -43,8 +44,8 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
       axis: plainAxis(series.lines[0], 100),
     })
     const byWeek = seriesOf(
-      list(weeks).map(({ WEIGHT_DATE_WEEK }) => WEIGHT_DATE_WEEK),
-      list(weeks).map(({ WEIGHT_WEEK }) => parseFloat(String(WEIGHT_WEEK)).toFixed(2)),
+      withoutGaps(weeks).map(({ WEIGHT_DATE_WEEK }) => WEIGHT_DATE_WEEK),
+      withoutGaps(weeks).map(({ WEIGHT_WEEK }) => parseFloat(String(WEIGHT_WEEK)).toFixed(2)),
     )
     return {
       latest: [
@@ -69,7 +70,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
   },
 
   pressure(days) {
-    const [newest] = list(days)
+    const [newest] = withoutGaps(days)
     if (!newest) return null
     const series = seriesOf(
       days.map(({ PRESSURE_DATE }) => PRESSURE_DATE),
@@ -104,7 +105,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
       standing: standingOf(newest.BLOOD_SUGAR_TYPE),
       tabs: MEASURE_TIMES,
       charts: MEASURE_TIMES.map((_, time) => {
-        const values = list(byTime?.[time])
+        const values = withoutGaps(byTime?.[time])
         const series = seriesOf(
           values.map(({ BLOOD_SUGAR_DATE }) => BLOOD_SUGAR_DATE),
           values.map(({ BLOOD_SUGAR = null }) => BLOOD_SUGAR),
@@ -115,7 +116,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
   },
 
   sport(records) {
-    const [newest] = list(records)
+    const [newest] = withoutGaps(records)
     if (!newest) return null
     const series = seriesOf(
       records.map(({ EXERCISE_DATE }) => EXERCISE_DATE),

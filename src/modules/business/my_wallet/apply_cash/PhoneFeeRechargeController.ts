@@ -1,3 +1,4 @@
+import { rowsIn } from '@/common/text'
 import { Current } from '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Amount } from '@/common/money'
@@ -48,7 +49,8 @@ export class PhoneFeeRechargeController extends Scope {
     return [PHONE_NUMBER.slice(0, 3), PHONE_NUMBER.slice(3, 7), PHONE_NUMBER.slice(7, 11)].join('-')
   }
   get choices() {
-    const offered = this.page.data?.CAN_RECHARGE_ARRAY?.map(String)
+    const offered =
+      this.page.data?.CAN_RECHARGE_ARRAY && rowsIn(this.page.data.CAN_RECHARGE_ARRAY).map(String)
     const unit = textsOf('phone_fee_charging')('yuan', '元')
     return AMOUNTS.map((value) => ({ value, text: value + unit, disabled: !offered?.includes(value) }))
   }

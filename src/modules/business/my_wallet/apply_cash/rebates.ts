@@ -29,7 +29,7 @@ export interface RebateAccount {
   DETAIL_RECORD?: RebateDetailRecord[]
 }
 
-export const slashed = (day = '') => day.replace(/-/g, '/')
+export const slashed = (day?: string | null) => (day ?? '').replace(/-/g, '/')
 
 export const isCashOut = ({ TYPE }: RebateDetailRecord) => isCode(TYPE, 1)
 

@@ -1,6 +1,7 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { rowsIn } from '../clinic_payment/bills'
@@ -27,7 +28,7 @@ export class PerpaidRecordService extends Live {
       showLoading: false,
       refusal: 'NOTHING',
       onSuccess: ({ data, message }) => {
-        const rows = (data?.rows ?? []).flatMap(inMonth)
+        const rows = withoutGaps(data?.rows).flatMap(inMonth)
         const isNew = ({ PRED_ID }: Deposit) => PAGE === 1 || !known.some((one) => one.PRED_ID === PRED_ID)
         answer.rows(rows.filter(isNew), message === 'QUERY_ALL' || !rows.some(isNew))
       },
