@@ -287,19 +287,23 @@ function bill({ params, userId }: Call) {
     if (!card) throw new Refusal('请选择就诊者本人的就诊卡')
     booking.CARD_NO = card.CARD_NO!
   }
-  const { CARD_NO, CARD_TYPE } = booking
+  const { CARD_NO, CARD_TYPE, discounts: { list, isMerged } = { list: [], isMerged: false } } = booking
   return {
     OUT_TRADE_NO: order.TRADE_NO,
     REMAIN_SECONDS: secondsLeft(order),
     isShow: '0',
-    IS_OPEN_BALANCE: 'fail',
+    IS_OPEN_BALANCE: list.length ? 'success' : 'fail',
     USER_PAY_AMOUNT: order.amount.toFixed(2),
-    isSupportMerge: 0,
+    isSupportMerge: isMerged ? 1 : 0,
+    PREFERENTIAL_FEE: list,
     ...{ CARD_NO, CARD_TYPE },
   }
 }
-operation(BOOKING, 'afterAppoint2FeeActionC', (call) => ({ ...bill(call), PREFERENTIAL_FEE: '' }))
-operation(REGISTRATION, 'afterRegist2FeeActionC', (call) => ({ ...bill(call), PREFERENTIAL_FEE: [] }))
+operation(REGISTRATION, 'afterRegist2FeeActionC', bill)
+operation(BOOKING, 'afterAppoint2FeeActionC', (call) => {
+  const { PREFERENTIAL_FEE: list, ...order } = bill(call)
+  return { ...order, PREFERENTIAL_FEE: list.length ? JSON.stringify(list) : '' }
+})
 
 // Cancelling
 

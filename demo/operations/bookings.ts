@@ -225,6 +225,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
     area: params.HOSPITAL_AREA ?? '',
     amount: total,
     order,
+    discounts: { list, isMerged },
     sender,
     confirms: doctor.case?.confirms,
     hasOffers: doctor.case?.hasOffers,

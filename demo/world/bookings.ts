@@ -40,6 +40,8 @@ export interface Booking {
   fees: { feedesc: string; fee: string }[]
   createdAt: number
   order?: Order
+  /** What is taken off the fee. */
+  discounts?: { list: { preferentialName: string; preferentialFee: string }[]; isMerged: boolean }
   /** The patient has taken it off the bills to pay. */
   isOffBills?: boolean
   /** The hospital that sent the patient. */
