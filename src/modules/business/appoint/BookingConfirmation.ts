@@ -167,9 +167,13 @@ export abstract class BookingConfirmation extends Scope {
     ]
     return ways.some((way) => isCode(way, 1))
   }
-  /** Nothing is left to pay, and the order waits for the patient's word: it stays as it was made. */
+  /** Nothing is left to pay, and the order waits for the patient's word. */
   get isOrdered() {
     return this.settlement.isAsking
+  }
+  /** It stays as it was made; the next patient chooses anew. */
+  get isFixed() {
+    return this.settlement.isTheirs
   }
   private get hasNoIdNo() {
     return !!this.patient.ID_NO?.startsWith('XNSF')

@@ -174,6 +174,20 @@ describe('one intention makes one booking', () => {
     await answer(true)
     expect([app.router.name, stateOf(made()[0])]).toEqual(['custom_patient', 'cancelled'])
   })
+
+  it('with nothing left to pay leaves the next patient a choice of their own', async () => {
+    const { screen, made, submit, answer, become } = await confirm('抵扣全部')
+    await submit()
+    await answer()
+    expect(screen.isFixed).toBe(true)
+    await become(1)
+    expect([screen.state, screen.isFixed, screen.cards.number]).toEqual(['ready', false, '0010031905'])
+    await submit()
+    expect(made().map((one) => [one.PATIENT_NAME, stateOf(one)])).toEqual([
+      ['陈思远', 'cancelled'],
+      ['李桂兰', 'unpaid'],
+    ])
+  })
 })
 
 describe('while a booking is on its way', () => {

@@ -79,6 +79,10 @@ export class OrderSettlement extends Live {
   get isAsking() {
     return !!this.open && !this.open.payment.end
   }
+  /** It is the current patient's. */
+  get isTheirs() {
+    return this.isAsking && this.open!.isSamePatient()
+  }
 
   /** `order` says what is paid for, by whom and where to go afterwards, `reply` what the server made of it. */
   pay(order: PayOrder, reply: OrderReply, ways: Ways = {}) {
