@@ -27,6 +27,7 @@ test('an appointment is made from the department to the payment', async ({ page 
   await expect(page.getByText('预约成功', { exact: true })).toBeVisible()
 
   // The browser's own back button leads to no second booking.
+  await expect(page).toHaveURL(/appointment_result/)
   await page.goBack()
   await expect(page.locator('[data-state="zerede->MAIN_TAB"]')).toBeVisible()
   await expect(page.getByRole('button', { name: /^确认(预约|支付)/ })).toBeHidden()

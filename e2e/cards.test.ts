@@ -28,6 +28,8 @@ test('who shows the code at a new hospital adds a card first, and gets to the co
   const code = page.getByRole('img', { name: '出示给医院扫描的码' })
   await expect(code).toBeVisible()
   expect((await code.boundingBox())!.width).toBeGreaterThan(280)
+  // The way back is set once the screens of the card have been left.
+  await expect(page).not.toHaveURL(/patient_card/)
   await page.goBack()
   await expect(page.locator('#tabbar')).toBeVisible()
 })

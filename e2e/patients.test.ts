@@ -33,6 +33,7 @@ test('who wants reports logs in, adds a patient with a code, and gets to the rep
 
   await list.getByRole('button', { name: /王建华/ }).click()
   await expect(page.locator('[data-state=index_hosp], [data-state=report_multiple]')).toBeVisible()
+  await expect(page).toHaveURL(/index_hosp|report_multiple/)
   await page.goBack()
   await expect(page.locator('[data-state="home->MAIN_TAB"]')).toBeVisible()
 })

@@ -20,7 +20,8 @@ test("who scans a doctor's code without an account gives name and phone and gets
   await phone.getByRole('button', { name: '提交' }).click()
   await expect(page.locator('[data-state=doctor_info]')).toBeVisible()
 
-  // The forms are over; nothing leads back into them.
+  // The forms are over; nothing leads back into them. A busy browser takes a while to leave them behind.
+  await expect(page).toHaveURL(/doctor_info/)
   await page.goBack()
   await expect(page.locator('[data-state="home->MAIN_TAB"]')).toBeVisible()
 })
@@ -28,6 +29,7 @@ test("who scans a doctor's code without an account gives name and phone and gets
 test('a code lets its user in until somebody logs in by hand, and can be left', async ({ page }) => {
   await page.goto(`/?wx_forward=qrcode_skip_controller&businessType=3&openId=demo-open-id&${doctor}#/`)
   await expect(page.locator('[data-state=patient_card_recharge]')).toBeVisible()
+  await expect(page).toHaveURL(/patient_card_recharge/)
   expect(page.url()).not.toContain('demo-open-id')
   await page.goBack()
   await expect(page.locator('[data-state="home->MAIN_TAB"]')).toBeVisible()
