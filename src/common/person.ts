@@ -85,7 +85,8 @@ export function forgetStored(caches: CacheServiceBus) {
 export function endLogin(caches: CacheServiceBus, keepsLink = false) {
   const memory = caches.getMemoryCache()
   forgetStored(caches)
-  if (!keepsLink) forgetLaunchAddress()
+  // A browser that stores nothing must not keep anybody logged in.
+  if (!keepsLink) attempt(forgetLaunchAddress)
   memory.set(MEMORY.IS_LOGIN, false)
   memory.remove(MEMORY.CHECK_USER)
 }

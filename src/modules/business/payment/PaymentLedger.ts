@@ -37,6 +37,17 @@ interface Entry {
 const KEY = CACHE_CONSTANTS.STORAGE_CACHE.PAYMENTS_BEGUN
 const KEPT_FOR = 7 * 24 * 3600_000
 
+/** What earlier builds left on the device: a payment that was unclear then must not be made twice now. */
+type KeptByOrder = Record<string, { trades: BegunTrade[]; end?: End; time: number }>
+const fromOrders = (kept: KeptByOrder) =>
+  Object.entries(kept).map(([order, { trades, end, time }]): Entry => ({
+    names: [order],
+    trades: trades.map((trade) => ({ ...trade, isSurcharge: false })),
+    ends: end ? { [order]: end } : {},
+    paid: [],
+    time,
+  }))
+
 export const hospitalOf = ({ hospitalID, HOSPITAL_ID }: Matter) => hospitalID ?? HOSPITAL_ID
 
 export function namesOf(matter: Matter) {
@@ -60,8 +71,8 @@ export class PaymentLedger extends Live {
 
   constructor(private readonly caches: CacheServiceBus) {
     super()
-    const kept = caches.getStorageCache().get<Entry[]>(KEY)
-    this.entries = Array.isArray(kept) ? kept : []
+    const kept = caches.getStorageCache().get<Entry[] | KeptByOrder>(KEY) ?? []
+    this.entries = Array.isArray(kept) ? kept : fromOrders(kept)
   }
 
   /** Payments that may still come, for as long as nobody has found them paid. */
@@ -104,14 +115,18 @@ export class PaymentLedger extends Live {
   }
 
   private entryOf(matter: Matter) {
-    const names = namesOf(matter)
-    return this.entries.find((entry) => isSameMatter(entry.names, names))
+    return this.entriesOf(matter)[0]
+  }
+  private entriesOf(matter: Matter) {
+    // Earlier builds knew a booking's order by its number alone.
+    const names = [...namesOf(matter), ...(matter.TRADE_NO ? [matter.TRADE_NO] : [])]
+    return this.entries.filter((entry) => isSameMatter(entry.names, names))
   }
 
   private write(matter: Matter, change: (entry: Entry) => unknown) {
     const names = namesOf(matter)
     if (!names.length) return
-    const known = this.entries.filter((entry) => isSameMatter(entry.names, names))
+    const known = this.entriesOf(matter)
     // One id may have been met without the other.
     const entry: Entry = {
       names: [...new Set([...known.flatMap((one) => one.names), ...names])],

@@ -121,3 +121,14 @@ describe('a payment that was begun', () => {
     vi.unstubAllGlobals()
   })
 })
+
+it('a payment that an earlier build began still has to be clear before there is another one', () => {
+  const trade = { tradeNo: 'T1', payType: 7 }
+  const booking = { hospitalID: '2101', C_REG_ID: 'R1', TRADE_NO: 'T1' }
+  const paymentsBegun = { T1: { trades: [trade], time: Date.now() } }
+  app = startTestApp({ stored: { hospitalInfo: { id: '2101' }, paymentsBegun } })
+  expect(ledger().begunFor(booking)).toMatchObject([trade])
+  ledger().end(booking, 'paid')
+  expect([ledger().begunFor(booking), ledger().endOf(booking)]).toEqual([[], 'paid'])
+  expect(ledger().begunFor({ hospitalID: '2101', REG_ID: 'R1' })).toEqual([])
+})
