@@ -93,7 +93,10 @@ describe('the login as another account', () => {
     expect(memory().get('currentCustomPatient')).toMatchObject({ OFTEN_NAME: '陈思远' })
     expect([memory().get('checkUser'), app.router.name]).toEqual([USER_ID, 'home->MAIN_TAB'])
 
+    // Who only looks at the login goes on acting for somebody.
     await app.go('login')
+    expect(memory().get('checkUser')).toBe(USER_ID)
+    await logIn('13800138009')
     expect(memory().get('checkUser')).toBeFalsy()
   })
 })

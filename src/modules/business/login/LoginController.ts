@@ -77,7 +77,6 @@ export class LoginController extends Scope {
   private reset(mode = this.lastPage) {
     this.lastPage = this.isQuickLogin = mode
     const memory = this.caches.getMemoryCache()
-    memory.remove(MEMORY.CHECK_USER)
     this.stopWaiting()
     const remembered = this.login.getLocalUserInfo()
     if (mode === '0') this.userInfo = remembered

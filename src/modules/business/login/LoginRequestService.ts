@@ -158,6 +158,8 @@ export class LoginRequestService {
         PHONE_PLATFORM: device && ({ Android: '1', iOS: '2' }[device.platform] ?? '3'),
         CHANNEL,
       },
+      // Who logs in speaks for themselves.
+      paramsWiper: ['CHECK_USER'],
       onSuccess: (reply) => {
         if (!reply.success) this.refused(reply, kind, isSilent)
         else if (reply.data) this.loggedIn(reply.data, credentials, kind, isSilent)

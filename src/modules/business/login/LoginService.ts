@@ -281,6 +281,8 @@ export class LoginService extends Live {
     this.request.outdateSilentLogin()
     if (this.credentials.forgetOthers(record, credentials, kind)) this.forgetSession(wasSomebodyHere)
     this.storageCache.set(STORAGE.USER_ID, record.USER_ID)
+    // Until now an administrator may have acted for somebody.
+    this.cache.remove(MEMORY.CHECK_USER)
     this.cache.set(MEMORY.IS_LOGIN, true)
     this.cache.set(MEMORY.CURRENT_USER_RECORD, record)
   }

@@ -1,4 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { isSilent } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Countdown } from '@/common/Countdown'
 import { isCode, isOn } from '@/common/flags'
@@ -246,7 +247,7 @@ export class RegistService extends CodeRequester {
       },
       onSuccess: this.whileHere((reply: ServerResult) => {
         if (!reply.success) {
-          this.sentFor = undefined
+          if (!isSilent(reply)) this.sentFor = undefined
           return this.refused(reply)
         }
         rememberAccount(this.login, phone, form.password)

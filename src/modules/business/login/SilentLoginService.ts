@@ -54,7 +54,6 @@ export class SilentLoginService {
   autoLoad() {
     const { login } = this
     if (login.isLoggingInSilently || login.isEntering) return
-    this.memory.remove(MEMORY.CHECK_USER)
     this.wxReqUserCheck()
     const remembered = this.credentials.read()
     if (!remembered) {
@@ -80,7 +79,6 @@ export class SilentLoginService {
 
   autoLoginByOpenId() {
     const { login } = this
-    this.memory.remove(MEMORY.CHECK_USER)
     const launch = this.current.launch
     if (isLinkUsedUp()) return
     if (!launch.openid || launch.isNeedAutoRegister !== '1' || this.credentials.read()) return
