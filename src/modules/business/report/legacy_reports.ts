@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import type { Code } from '@/common/records'
+import { rowsIn } from '@/common/text'
 import type { LabLine } from '../report_multiple/lab_lines'
 
 export interface ExamRecord {
@@ -24,14 +25,7 @@ export interface LabRecord {
   LABDETAIL?: string
 }
 
-export function linesOf({ LABDETAIL }: LabRecord): LabLine[] {
-  try {
-    const lines = JSON.parse(LABDETAIL || '[]')
-    return Array.isArray(lines) ? lines : []
-  } catch {
-    return []
-  }
-}
+export const linesOf = ({ LABDETAIL }: LabRecord) => rowsIn<LabLine>(LABDETAIL)
 
 /** "0" all, "1" this week, "2" this month. */
 export type Span = '0' | '1' | '2'

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { deviations, isAllInside, limitsOf, placesOf, standingOf, withSides } from './lab_lines'
 
+const glucose = (RESULT: string) => ({ RESULT, NORMAL_RANGE: '3.9-6.1' })
+
 it.each([
   ['3.5-9.5', { low: 3.5, high: 9.5 }],
   ['125--350', { low: 125, high: 350 }],
@@ -12,6 +14,13 @@ it.each([
   ['4-10 10^9/L', { low: 4, high: 10 }],
   ['0-5 个/HP', { low: 0, high: 5 }],
   ['<=90 mL/min/1.73m2', { high: 90 }],
+  ['(3.5-9.5)×10^9/L', { low: 3.5, high: 9.5 }],
+  ['11-14.5s', { low: 11, high: 14.5 }],
+  ['-6--2', { low: -6, high: -2 }],
+  ['130-175 male', null],
+  ['130-175M', null],
+  ['3.1-5.2 ideal', null],
+  ['<1/10', null],
   ['4.3-5.8（男） 3.8-5.1（女）', null],
   ['4.3-5.8 男', null],
   ['9-3', null],
@@ -65,7 +74,9 @@ it.each([
     false,
   ],
   ['numbers that are no texts', [{ RESULT: 5, NORMAL_RANGE: '3-9' }], true],
-  ['a mark that nobody knows', [{ RESULT: '5', NORMAL_RANGE: '3-9', ABNORMAL_INDICATOR: 'HH' }], false],
+  ['a mark that nobody knows', [{ RESULT: '5', NORMAL_RANGE: '3-9', ABNORMAL_INDICATOR: 'Q' }], false],
+  ['a pointer to another page', [{ RESULT: '见报告', NORMAL_RANGE: '见报告' }], false],
+  ['no lines at all', [], false],
 ])('nothing is said to be normal without knowing it: %s', (_, lines, isKnown) =>
   expect(isAllInside(withSides(lines))).toBe(isKnown),
 )
@@ -86,4 +97,19 @@ it('goes by the numbers where the laboratory has marked nothing', () => {
     ABNORMAL_INDICATOR: '',
   }))
   expect(deviations(withSides(lines))).toEqual({ high: ['2.4'], low: ['0.5'], other: [] })
+})
+
+it.each([
+  ['a critical one beside another', { ABNORMAL_INDICATOR: 'HH' }, 'H'],
+  ['arrows', { ABNORMAL_INDICATOR: '↓↓' }, 'L'],
+  ['a word', { ABNORMAL_INDICATOR: '偏高' }, 'H'],
+  ['an arrow behind the result', { RESULT: '12.4↑', NORMAL_RANGE: '3.9-6.1' }, 'H'],
+  ['a number outside, with a mark that nobody knows', { ...glucose('12.4'), ABNORMAL_INDICATOR: '1' }, 'H'],
+  ['what is found though it should not be', { RESULT: '弱阳性(±)', NORMAL_RANGE: '阴性(-)' }, 'A'],
+  ['crosses', { RESULT: '2+', NORMAL_RANGE: '-' }, 'A'],
+  ['found normal by the laboratory', { ...glucose('12.4'), ABNORMAL_INDICATOR: 'N' }, ''],
+  ['not marked by a laboratory that marks', glucose('12.4'), undefined],
+])('no finding is left out beside one that is marked: %s', (_, line, mark) => {
+  const [, found] = withSides([{ REPORT_ITEM_NAME: '甲', ABNORMAL_INDICATOR: 'H' }, line])
+  expect(found.ABNORMAL_INDICATOR).toBe(mark)
 })

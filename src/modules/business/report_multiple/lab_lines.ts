@@ -30,10 +30,12 @@ export function directionText(indicator?: Code | null) {
 }
 
 const NUMBER = String.raw`[-+]?\d+(?:\.\d+)?`
-/** "mmol/L", "×10^9/L", "个/HP". Other words may say for whom the range holds, or be followed by another one. */
+/** "×10^9/L", "个/HP", "s". Any other word may say for whom the range holds, or that another one follows. */
 const POWER = String.raw`(?:[\s×x*]*10(?:[\^*]\d+|[⁰¹²³⁴-⁹]+))?`
-const UNIT = String.raw`${POWER}\s*(?:(?:[a-zµμ%‰°℃/]|[个次秒](?=/|$))[a-zµμ%‰°℃/.*^²³\d分]*)?`
-const SPAN = new RegExp(`^(${NUMBER})\\s*(?:-{1,2}|[~～—–－至])\\s*(${NUMBER})${UNIT}$`, 'i')
+const PER = String.raw`[a-zµμ%个次]*/[a-zµμ分][a-zµμ/.*^²³\d分]*`
+const PLAIN = '[%‰℃秒]|s|sec|fl|[mnpuµμk]?g|mm|mmhg|kpa|m?i?u|coi|inr|ratio|index'
+const UNIT = String.raw`${POWER}\s*(?:${PER}|${PLAIN})?`
+const SPAN = new RegExp(`^(${NUMBER})\\s*(?:-|[~～—–－−至]{1,2})\\s*(${NUMBER})${UNIT}$`, 'i')
 const LIMIT = new RegExp(`^([<＜≤>＞≥])(=?)\\s*(${NUMBER})${UNIT}$`, 'i')
 const VALUE = new RegExp(`^${NUMBER}$`)
 
@@ -46,10 +48,17 @@ interface Limits {
 
 /** The limits of a range that has any in numbers. */
 export function limitsOf(range?: Code | null): Limits | null {
-  // Brackets may stand around it.
-  const text = textIn(range).replace(/^[([（]+|[)\]）]+$/g, '')
-  const [, low, high] = SPAN.exec(text) ?? []
-  if (low) return Number(low) < Number(high) ? { low: Number(low), high: Number(high) } : null
+  // Brackets may stand around it, or around its unit.
+  const text = textIn(range)
+    .replace(/[()[\]（）]/g, ' ')
+    .trim()
+  const [, from, to] = SPAN.exec(text) ?? []
+  if (from) {
+    const low = Number(from)
+    // "125--350" has a long dash, "-6--2" ends below nothing.
+    const high = low < 0 ? Number(to) : Math.abs(Number(to))
+    return low < high ? { low, high } : null
+  }
   const [, sign = '', equals, limit] = LIMIT.exec(text) ?? []
   if (!limit) return null
   const isOpen = !equals && /[<＜>＞]/.test(sign)
@@ -90,7 +99,8 @@ export function placesOf(result?: Code | null, range?: Code | null): RangePlaces
 /** How a result stands to its range: above it, below it or inside; absent where that can't be told. */
 export function standingOf(result?: Code | null, range?: Code | null): 'H' | 'L' | 'inside' | undefined {
   const text = textIn(result)
-  if (text && text === textIn(range)) return 'inside'
+  // "见报告" or "/" on both sides says nothing.
+  if (text && text === textIn(range) && !/^(?:[详参]?见|\/)/.test(text)) return 'inside'
   const limits = limitsOf(range)
   const value = VALUE.test(text) ? Number(text) : null
   // "<0.5" is anything below that, down to nothing.
@@ -115,14 +125,43 @@ export function sideOf(result?: Code | null, range?: Code | null) {
   return standing === 'inside' ? undefined : standing
 }
 
-/** The laboratory says what is normal. Where it has marked nothing at all, the numbers tell what lies outside its range. */
+/** Laboratories write the same in several ways, and twice for what is critical. */
+const MARKS = { H: /^(?:H+|↑+|偏?高)$/, L: /^(?:L+|↓+|偏?低)$/, A: /^(?:A+|异常|阳性)$/, N: /^(?:N|正常)$/ }
+
+const isPositive = (result?: Code | null) =>
+  /^[\d.\s]*[(（]?(?:[弱强]?阳性|\d?\+|±|pos)/i.test(textIn(result))
+const isNegative = (range?: Code | null) =>
+  /^[(（]?(?:阴性|neg(?:ative)?|[-－])\s*(?:[(（][-－])?[)）]?$/i.test(textIn(range))
+
+/** What the laboratory says of a line: "N" for normal; absent where it says nothing that can be read. */
+function markOf({ ABNORMAL_INDICATOR, RESULT, NORMAL_RANGE }: LabLine) {
+  const written = textIn(ABNORMAL_INDICATOR).normalize('NFKC').toUpperCase()
+  const mark = (['H', 'L', 'A', 'N'] as const).find((code) => MARKS[code].test(written))
+  if (mark) return mark
+  const [arrow] = /[↑↓]/.exec(textIn(RESULT)) ?? []
+  if (arrow) return arrow === '↑' ? 'H' : 'L'
+  return isPositive(RESULT) && isNegative(NORMAL_RANGE) ? 'A' : undefined
+}
+
+/**
+ * The laboratory says what is normal. Where it has marked no number at all, or in a way that nobody knows, the numbers
+ * tell what lies outside its range.
+ */
 export function withSides(lines: LabLine[]): LabLine[] {
-  if (lines.some(({ ABNORMAL_INDICATOR }) => textIn(ABNORMAL_INDICATOR))) return lines
-  return lines.map((line) => ({ ...line, ABNORMAL_INDICATOR: sideOf(line.RESULT, line.NORMAL_RANGE) }))
+  const marks = lines.map(markOf)
+  const isMarked = marks.some((mark, at) => mark && textIn(lines[at].ABNORMAL_INDICATOR))
+  return lines.map((line, at) => {
+    const { ABNORMAL_INDICATOR, RESULT, NORMAL_RANGE } = line
+    const mark = marks[at]
+    if (mark) return { ...line, ABNORMAL_INDICATOR: mark === 'N' ? '' : mark }
+    if (isMarked && !textIn(ABNORMAL_INDICATOR)) return line
+    return { ...line, ABNORMAL_INDICATOR: sideOf(RESULT, NORMAL_RANGE) ?? ABNORMAL_INDICATOR }
+  })
 }
 
 /** Every line is known to be inside its range: a mark that nobody knows may say anything. */
 export const isAllInside = (lines: readonly LabLine[]) =>
+  !!lines.length &&
   lines.every(
     ({ ABNORMAL_INDICATOR, RESULT, NORMAL_RANGE }) =>
       !textIn(ABNORMAL_INDICATOR) && standingOf(RESULT, NORMAL_RANGE) === 'inside',
