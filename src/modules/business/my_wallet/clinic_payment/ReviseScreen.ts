@@ -41,10 +41,12 @@ export abstract class ReviseScreen extends ToPayScreen {
   }
 
   /** A paid bill, or the record of a booking. */
-  paidRecGoDetail({ DEPT_NAME, HOSPITAL_ID, REG_ID, REC_MASTER_ID, EXTRA_KEY }: PaidRow) {
+  paidRecGoDetail(row: PaidRow) {
     const { router } = this.services
+    const { DEPT_NAME, REG_ID, REC_MASTER_ID, EXTRA_KEY } = row
+    const HOSPITAL_ID = row.HOSPITAL_ID ?? this.asked.HOSPITALID_TREE
     if (DEPT_NAME && REG_ID)
       router.go('appointment_regist_detil', { RECORD: { HOSPITAL_ID, REG_ID }, ROUTE_STATE: this.state })
-    else router.go('paid_record', { params: { PLACE: '0', REC_MASTER_ID, EXTRA_KEY } })
+    else router.go('paid_record', { params: { PLACE: '0', HOSPITAL_ID, REC_MASTER_ID, EXTRA_KEY } })
   }
 }

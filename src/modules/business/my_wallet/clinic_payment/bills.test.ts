@@ -20,9 +20,9 @@ it('reads what servers write into texts', () => {
     { NAME: '科室：', VAL: '内科' },
     { NAME: '类别：', VAL: '西药' },
   ])
-  expect(chargeLines({ note: '材料费', items: ['胶片', { name: '采血针', cost: 1.5 }], none: null })).toEqual(
-    ['材料费', '胶片', '采血针 1.5'],
-  )
+  const items = ['胶片', { name: '采血针', cost: 1.5 }]
+  for (const list of [items, JSON.stringify(items)])
+    expect(chargeLines({ note: '材料费', list, none: null })).toEqual(['材料费', '胶片', '采血针 1.5'])
   expect(['12.3', 12, 12.345, null].map(costText)).toEqual(['12.30', '12.00', '12.345', ''])
 })
 

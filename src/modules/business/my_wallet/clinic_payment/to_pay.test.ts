@@ -277,3 +277,11 @@ it('an unpaid booking goes off the insurance page after a question, and stands',
   await app.pass()
   expect([ids(), stateOf(bookings.value.at(-1)!)]).toEqual([[], 'unpaid'])
 })
+
+it('a paid bill is asked for at its own hospital', async () => {
+  const { app, screen } = await open({ HOSPITALID_TREE: '2501' })
+  const [row] = screen.toPay.data!.PAID!
+  screen.paidRecGoDetail({ ...row, HOSPITAL_ID: undefined })
+  await app.pass()
+  expect(app.router.opened('paid_record').params?.HOSPITAL_ID).toBe('2501')
+})

@@ -50,7 +50,9 @@ export class InpatientPaymentRecordController extends Scope {
               if (!onReply(reply)) return
               const { success, data } = reply
               if (!success) this.reply.data = null
-              if (success && data && !isFound(data) && isCode(data.SHOW_INP_INPUT, 1)) this.askNumber(data)
+              if (!success || !data || isFound(data) || !isCode(data.SHOW_INP_INPUT, 1)) return
+              // A number that is still being looked up may be the right one.
+              if (!this.opened.hospitalCode || !isAsking(data)) this.askNumber(data)
             },
             onError,
           )

@@ -4,6 +4,7 @@ import { orderOf, payOrder } from '@demo/world/orders'
 import { patientRow } from '@demo/world/patients'
 import { expect, it, vi } from 'vitest'
 import { isAmount } from '@/common/money'
+import { leaveScreen } from '@/common/navigation'
 import type { HospitalRow } from '@/common/records'
 import { startAtHospital } from '../../appointment/testing'
 import type { PerpaidPayInfoController } from '../perpaid/PerpaidPayInfoController'
@@ -143,14 +144,50 @@ it('stays at one hospital are not shown as those at another', async () => {
 })
 
 it.each([
-  [['center->MAIN_TAB', 'perpaid', 'perpaid_pay_info'], 'perpaid'],
-  [['inpatient_payment_record', 'perpaid_pay_info'], 'home->MAIN_TAB'],
-  [['inpatient_payment_record', 'center->MAIN_TAB', 'perpaid_pay_info'], 'perpaid'],
-])('after a deposit that came by %s back leads to %s', async (way, target) => {
+  [
+    ['center->MAIN_TAB', 'perpaid', 'perpaid_pay_info'],
+    ['perpaid', 'center->MAIN_TAB'],
+  ],
+  // A hospital may do without the page before the form.
+  [
+    ['center->MAIN_TAB', 'perpaid_pay_info'],
+    ['perpaid', 'center->MAIN_TAB'],
+  ],
+  [['inpatient_payment_record', 'perpaid_pay_info'], ['home->MAIN_TAB']],
+  [['home->MAIN_TAB', 'perpaid', 'perpaid_pay_info'], ['home->MAIN_TAB']],
+  [
+    ['inpatient_payment_record', 'center->MAIN_TAB', 'perpaid_pay_info'],
+    ['perpaid', 'center->MAIN_TAB'],
+  ],
+])('after a deposit that came by %s back leads to %s', async (way, targets) => {
   const app = await startAtHospital('2101', MOTHER)
   for (const state of [...way, 'payOrder']) await app.go(state as 'perpaid')
   await app.go('perpaid_record', { fromPayOrder: true })
-  ;(app.router.shown!.handlers.get('back arrow') as () => void)()
+  for (const target of targets) {
+    const back = app.router.shown!.handlers.get('back arrow') as (() => void) | undefined
+    ;(back ?? leaveScreen)()
+    await app.pass()
+    expect(app.router.name).toBe(target)
+  }
+})
+
+it('a number that the hospital is still looking up is not asked for once more', async () => {
+  const app = await startAtHospital('2201')
+  const screen = await app.go<InpatientPaymentRecordController>('inpatient_payment_record', {
+    hospitalCode: '330099',
+  })
+  const connect = app.get('HttpServiceBus').connect.bind(app.get('HttpServiceBus'))
+  vi.spyOn(app.get('HttpServiceBus'), 'connect').mockImplementation((options) =>
+    connect({
+      ...options,
+      onSuccess: (reply) =>
+        options.onSuccess?.({
+          ...reply,
+          data: { TOTAL: 0, QUERY_PROGRESS: 'QUERYING', SHOW_INP_INPUT: 1 } as never,
+        }),
+    }),
+  )
+  screen.reply.loadOther()
   await app.pass()
-  expect(app.router.name).toBe(target)
+  expect([app.router.name, screen.isAsking]).toEqual(['inpatient_payment_record', true])
 })

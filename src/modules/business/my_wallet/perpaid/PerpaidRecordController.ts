@@ -6,8 +6,9 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { DepositList } from './DepositList'
 import { PerpaidRecordService } from './PerpaidRecordService'
 
-/** The way of a deposit. */
+/** The way of a deposit, and where that begins at the fees of a stay. */
 const DEPOSIT = ['perpaid', 'perpaid_pay_info', 'payOrder', 'webPay']
+const FEES = ['inpatient_payment_record', 'home->MAIN_TAB']
 
 /** The deposits that were paid in for the patient. */
 export class PerpaidRecordController extends Scope {
@@ -21,9 +22,11 @@ export class PerpaidRecordController extends Scope {
     onBack(() => {
       if (!fromPayOrder) return leaveScreen()
       const states = router.entries.slice(0, router.index).map(({ state }) => state.name)
-      const isOfFees = states.filter((name) => !DEPOSIT.includes(name)).at(-1) === 'inpatient_payment_record'
-      if (isOfFees) router.go('home->MAIN_TAB')
-      else router.returnTo('perpaid')
+      const start = states.filter((name) => !DEPOSIT.includes(name)).at(-1) ?? ''
+      if (FEES.includes(start)) return void router.go('home->MAIN_TAB')
+      // Whoever came without that page gets there now, and from there back to where they began.
+      router.makeBehindCurrent(states.length - states.lastIndexOf(start))
+      router.go('perpaid')
     })
   }
 }
