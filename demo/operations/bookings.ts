@@ -227,6 +227,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
     order,
     discounts: { list, isMerged },
     sender,
+    reservationId: params.reservationId || JSON.parse(params.EXPENSE_DETAIL || '{}').reservationId,
     confirms: doctor.case?.confirms,
     hasOffers: doctor.case?.hasOffers,
     surcharge: doctor.case?.surcharge

@@ -16,12 +16,11 @@ const NOTES = 'consultation/action/ConsultationRecordActionC.jspx'
 const [ASKING, ASKED] = ['2201', '2101']
 const FILE_TYPES = ['', 'EXAMINATION', 'INSPECTION', 'MEDICAL_RECORD', 'PACS', 'OTHER']
 
-type Note = ConsultationNoteDetail & { idNo: string; doctorCode: string; createdAt: number }
+type Note = ConsultationNoteDetail & { idNo: string }
 
 const sideOf = (hospitalId: string, deptCode: string) => {
   const [doctor] = bookableDoctorsOf(hospitalId, deptCode)
   return {
-    doctor,
     doctorDetail: {
       hospitalName: hospitalOf(hospitalId)?.row.HOSPITAL_NAME,
       deptName: doctor.DEPT_NAME,
@@ -44,19 +43,13 @@ const notes = store((): Note[] => {
     { status: 'cancelled', type: 'ORDINARY', dept: '06', day: -30 },
   ]
   return states.map(({ dept, day, ...state }, index) => {
-    const asked = sideOf(ASKED, ASKED + dept)
     const startDate = dayjs().add(day, 'day').startOf('day').add(9, 'hour').valueOf()
     return {
       ...state,
       idNo,
-      doctorCode: asked.doctor.DOCTOR_CODE,
-      createdAt: Date.now(),
       startDate,
       endDate: startDate + 1_800_000,
-      doctorList: [
-        { doctorDetail: sideOf(ASKING, ASKING + dept).doctorDetail },
-        { doctorDetail: asked.doctorDetail },
-      ],
+      doctorList: [sideOf(ASKING, ASKING + dept), sideOf(ASKED, ASKED + dept)],
       patientName,
       patientSex: 'MALE',
       patientAge: 40,
@@ -93,8 +86,7 @@ function noteRow(call: Call, note: Note): Note {
   const booking = bookings.value.find(
     (booking) =>
       booking.USER_ID === call.userId &&
-      booking.DOCTOR_CODE === note.doctorCode &&
-      booking.createdAt > note.createdAt &&
+      booking.reservationId === String(note.applyDto?.reservationId) &&
       // What was not paid in time can be booked again.
       stateOf(booking) !== 'cancelled',
   )

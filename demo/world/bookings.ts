@@ -46,6 +46,8 @@ export interface Booking {
   isOffBills?: boolean
   /** The hospital that sent the patient. */
   sender?: string
+  /** The joint consultation that it is for. */
+  reservationId?: string
   /** How the hospital confirms it. */
   confirms?: Case['confirms']
   /** To be paid on top of the fee. */

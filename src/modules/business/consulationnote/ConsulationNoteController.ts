@@ -110,6 +110,7 @@ export class ConsulationNoteController extends Scope {
   }
 
   handlerBtn(record: NoteRecord, index: number) {
+    if (this.booking.sending.isBusy) return
     const { action, btn } = this.stateAt(index)
     switch (action) {
       case 'pay':
@@ -150,8 +151,10 @@ export class ConsulationNoteController extends Scope {
     })
   }
   /** The button of that row spins. */
-  isPaying(record: NoteRecord) {
-    return !!record.REG_ID && this.payment.isBusyWith(bookingOf(record))
+  isBusyWith(record: NoteRecord) {
+    return (
+      this.booking.isBusyWith(record) || (!!record.REG_ID && this.payment.isBusyWith(bookingOf(record)))
+    )
   }
   private pay(record: NoteRecord) {
     const { REG_ID = '', PATIENT_ID, USER_ID, MARK_DESC, AMOUNT, CARD_NO, CARD_TYPE } = record

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { Sending } from '@/common/Sending'
 import { injector } from '@/screen_framework/injector'
-import type { Scope } from '@/screen_framework/scope'
+import { Live, type Scope } from '@/screen_framework/scope'
 import '../appointment/AppointmentDoctorDetailService'
 import '../appointment/AppointmentDoctorService'
 import type { Consultation, DoctorRecord, ScheduleRecord } from '../appointment/booking'
@@ -9,10 +9,19 @@ import '../hospital/HospitalSwitchService'
 import { consultedSide, isPathology, type NoteRecord } from './notes'
 
 /** Takes a consultation that was agreed on to the page where its booking is confirmed. */
-export class NoteBooking {
+export class NoteBooking extends Live {
   readonly sending = new Sending()
+  /** The one that was tapped last. */
+  private record: NoteRecord | null = null
 
-  constructor(private readonly screen: Scope) {}
+  constructor(private readonly screen: Scope) {
+    super()
+  }
+
+  /** For its button, which spins. */
+  isBusyWith(record: NoteRecord) {
+    return this.sending.isBusy && this.record === record
+  }
 
   /** `isAgain`: the booking before it was not paid in time. */
   start(record: NoteRecord, isAgain: boolean) {
@@ -47,6 +56,7 @@ export class NoteBooking {
         REG_ID: isAgain ? record.REG_ID : undefined,
       })
     })
+    this.record = record
     this.sending.start(() =>
       injector.get('AppointmentDoctorDetailService').getDoctorList({ ...where, hid, consultationFlag }, find),
     )

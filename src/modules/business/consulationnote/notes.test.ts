@@ -60,6 +60,7 @@ it('books the doctor who was asked, never the one who asks', async () => {
   expect(app.router.name).toBe('consulationnote')
 
   screen.handlerBtn(note, 0)
+  expect(screen.list.rows.slice(0, 3).map((row) => screen.isBusyWith(row))).toEqual([true, false, false])
   await app.pass()
   expect(app.router.name).toBe('appoint_confirm')
   const { doctorInfo, consultation } = app.router.opened('appoint_confirm')
