@@ -1,3 +1,5 @@
+import type { UrlInfoParams } from '@/common/records'
+
 /** Where the page keeps the address that opened it, for a reload. */
 export const KEPT_ADDRESS = 'launchAddress'
 /** Is there once somebody has logged in or off by hand; holds the open id, which logins go on sending. */
@@ -10,10 +12,20 @@ export const isOpenedByLink = () =>
 /** Until it is opened anew, the link logs nobody in or off any more. */
 export const isLinkUsedUp = () => sessionStorage.getItem(USED_UP) !== null
 
+/** What an address says of a person rather than of its channel, its hospital and its screen. */
+const OF_PERSON =
+  'name userName phoneNumber mobile email idCard idNum objectid userid userId userVsId USER_ID isLogin inpNo msgSourceFlag activationCode token credentials quillonhomepwd'
+const NAMES = OF_PERSON.split(' ')
+const IN_ADDRESS = new RegExp(`([?&](?:${NAMES.join('|')})=)[^&#]+`, 'g')
+
+export const withoutPerson = (launch: UrlInfoParams): UrlInfoParams =>
+  Object.fromEntries(Object.entries(launch).filter(([name]) => !NAMES.includes(name)))
+
 /** After a log-off nothing says any more whom the link was for. */
 export function forgetLaunchAddress() {
   sessionStorage.removeItem(KEPT_ADDRESS)
   if (!isLinkUsedUp()) sessionStorage.setItem(USED_UP, '')
+  history.replaceState(history.state, '', location.href.replace(IN_ADDRESS, '$1'))
 }
 
 let loadedWith = ''

@@ -1,6 +1,7 @@
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { forgetLaunchAddress } from '@/app/launch_link'
+import { forgetLaunchAddress, withoutPerson } from '@/app/launch_link'
+import type { UrlInfoParams } from '@/common/records'
 import { NOTICES, withoutTexts } from '@/modules/business/messagecenter/bare_notices'
 import type { NoticeStore } from '@/modules/business/messagecenter/notices'
 import { attempt } from '@/screen_framework/exception'
@@ -85,8 +86,12 @@ export function forgetStored(caches: CacheServiceBus) {
 export function endLogin(caches: CacheServiceBus, keepsLink = false) {
   const memory = caches.getMemoryCache()
   forgetStored(caches)
-  // A browser that stores nothing must not keep anybody logged in.
-  if (!keepsLink) attempt(forgetLaunchAddress)
+  if (!keepsLink) {
+    const launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
+    if (launch) memory.set(MEMORY.URL_INFO_HOSPITAL, withoutPerson(launch))
+    // A browser that stores nothing must not keep anybody logged in.
+    attempt(forgetLaunchAddress)
+  }
   memory.set(MEMORY.IS_LOGIN, false)
   memory.remove(MEMORY.CHECK_USER)
 }

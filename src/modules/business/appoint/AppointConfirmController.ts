@@ -31,7 +31,6 @@ export class AppointConfirmController extends BookingConfirmation {
         hidesFreeRegistration: false,
         paysAppointment: true,
         paysRegistration: false,
-        discounts: true,
         casebook: true,
         virtualCards: true,
         newCardAddress: true,

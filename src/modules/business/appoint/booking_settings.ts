@@ -19,8 +19,6 @@ const SETTINGS = [
   'SIGN_RANGE',
   'LIMIT_ALERT',
   'RANGE_LIMIT_DEPT',
-  'MERGER_SUPPORT',
-  'PREFERENTIAL_FEE',
   'BUILD_CARD_ADDRESS',
   'EXTRA_PAY_TIP',
   'EXTRA_PAY_DEPT',
@@ -39,8 +37,6 @@ const RULES = {
   /** The hospital takes money in the app. */
   paysAppointment: ['APPOINT_PAY_WAY'],
   paysRegistration: ['REGIST_PAY_WAY'],
-  /** What is taken off comes with the order. */
-  discounts: ['MERGER_SUPPORT', 'PREFERENTIAL_FEE'],
   casebook: ['CREATE_CASEBOOK_FEE'],
   virtualCards: ['virtualCardType'],
   newCardAddress: ['BUILD_CARD_ADDRESS'],

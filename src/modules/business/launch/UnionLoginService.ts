@@ -2,6 +2,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import type { KeepsPerson } from '@/common/person'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -14,7 +15,7 @@ const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE
 const URL = '/user/action/LoginAction.jspx'
 
 /** Login of the user whom a partner client names in the launch address. */
-export class UnionLoginService extends Live {
+export class UnionLoginService extends Live implements KeepsPerson {
   client = ''
   credentials = ''
   phoneNumber = ''
@@ -29,6 +30,11 @@ export class UnionLoginService extends Live {
     private readonly login: LoginService,
   ) {
     super()
+  }
+
+  /** Which client it was still counts for the next login. */
+  forgetPerson() {
+    Object.assign(this, { credentials: '', phoneNumber: '', name: '', idCard: '' })
   }
 
   unionLogin({ client = '', credentials = '', phoneNumber = '', name = '', idCard = '' }: UrlInfoParams) {
@@ -56,10 +62,12 @@ export class UnionLoginService extends Live {
       showLoading: false,
       onSuccess: ({ success, data }) => {
         if (!success || !data) return
+        // The login forgets whoever was here before.
+        const { name, idCard } = this
         enterFromPartner(login, data, phone)
         login.IS_MDT_PATIENT = data.IS_MDT_PATIENT ?? 0
         login.MDT_AND_RPP = data.MDT_AND_RPP ?? 'NONE'
-        if (this.name && this.idCard) this.goAuthUser(phone, this.name, this.idCard)
+        if (name && idCard) this.goAuthUser(phone, name, idCard)
         else login.getSelectCustomInfo()
       },
     })

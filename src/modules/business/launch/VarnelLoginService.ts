@@ -72,7 +72,6 @@ export class VarnelLoginService extends Live implements KeepsPerson {
 
   private takeOver(user: HandOver) {
     const memory = this.caches.getMemoryCache()
-    const launch = this.current.launch
     const query = this.utils.parseUrlParams(/\?([^#]*)#/.exec(location.href)?.[1])
     const isTriage = query.varnelAppQuickEvaluated === 'triageMain'
     const present = this.current.user
@@ -81,14 +80,13 @@ export class VarnelLoginService extends Live implements KeepsPerson {
         this.login.loginOff()
         this.router.go('home->MAIN_TAB')
       }
-      memory.set(MEMORY.URL_INFO_HOSPITAL, launch)
       if (!isTriage) window.myObject?.login()
       return
     }
     // Whoever was here before must not be shown to this user.
     if (present.USER_ID && !isSameId(present.PHONE_NUMBER, user.phoneNumber)) this.login.loginOff()
     const known = {
-      ...launch,
+      ...this.current.launch,
       phoneNumber: user.phoneNumber,
       idCard: user.iDCardNumber,
       name: user.userName,

@@ -27,6 +27,18 @@ describe('a partner client', () => {
     expect(get('LoginService').getLocalUserInfo()).toEqual({ user: phone, pwd: '' })
   })
 
+  it('leaves only what its link says of the hospital after the log-off', async () => {
+    const { get } = await start(`?wx_forward=home&hospitalID=2101&inpNo=260318&${partnerLaunch}#/`)
+    const left = () => {
+      const { client, phoneNumber } = get('UnionLoginService')
+      return JSON.stringify([get('Current').launch, client, phoneNumber, location.href])
+    }
+    expect(left()).toContain(phone)
+    get('LoginService').logoff()
+    expect(left()).not.toMatch(`${phone}|260318`)
+    expect(get('Current').launch).toMatchObject({ hospitalID: '2101' })
+  })
+
   it('replaces nobody who has logged in before its answer came', async () => {
     const app = await start()
     const server = globalThis.fetch

@@ -28,7 +28,6 @@ export class RegistConfirmController extends BookingConfirmation {
         hidesFreeRegistration: true,
         paysAppointment: false,
         paysRegistration: true,
-        discounts: true,
         casebook: true,
         virtualCards: true,
         newCardAddress: true,

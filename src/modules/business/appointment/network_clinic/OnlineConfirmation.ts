@@ -43,7 +43,6 @@ export class OnlineConfirmation extends BookingConfirmation {
         hidesFreeRegistration: false,
         paysAppointment: false,
         paysRegistration: false,
-        discounts: false,
         casebook: false,
         virtualCards: false,
         newCardAddress: true,
