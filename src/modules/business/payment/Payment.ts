@@ -47,6 +47,8 @@ export class Payment extends Live {
   /** A payment was begun, and nobody can say yet what became of it. */
   isUnclear = false
   private isPaid = false
+  /** The way that said so itself. */
+  private paidWith: Code | null = null
   private isOverdue = false
   private comeBack = () => {}
   private work: Promise<void> = Promise.resolve()
@@ -264,27 +266,39 @@ export class Payment extends Live {
 
   /** The order may be over by now: then the money has come for nothing. */
   private async hearLate(trade: BegunTrade) {
-    const { order, needs } = this
-    if (!this.end) return this.succeed(trade.tradeNo)
-    if (needs.ledger.wasPaidBy(order, trade.tradeNo)) return
-    if ((await needs.service.tradeStatus(order, trade)) !== 'paid') return
+    const { order, needs, paidWith } = this
+    const isAwaited = this.begun.some(({ tradeNo }) => tradeNo === trade.tradeNo)
+    if (!this.end && isAwaited) return this.succeed(trade.tradeNo)
+    // Two ways may have taken the money for one number.
+    const isOther = paidWith !== null && !isCode(trade.payType, paidWith)
+    if (needs.ledger.wasPaidBy(order, trade.tradeNo) && !isOther) return
+    const status = await needs.service.tradeStatus(order, trade)
+    if (status === 'unpaid') return
     const text = (key: string, chinese: string) => needs.i18n.get(`payOrder.${key}`, chinese)
+    const known =
+      this.end === 'dropped'
+        ? text('paidAfterEnd', '订单取消后收到了付款。请联系医院或客服办理退款。')
+        : text('paidTwice', '这笔订单已用其他方式支付，刚才又收到一笔付款。请联系医院或客服办理退款。')
+    const unclear = text(
+      'paidPerhaps',
+      '这笔订单已结束，支付应用却报告付款成功，暂时无法核实。如已扣款，请联系医院或客服办理退款。',
+    )
     needs.message.confirm({
-      title: text('paidForNothing', '款项需要退回'),
+      title: status === 'open' ? text('checkMoney', '请核对付款') : text('paidForNothing', '款项需要退回'),
       about: describeOrder(order),
-      content:
-        this.end === 'paid'
-          ? text('paidTwice', '这笔订单已用其他方式支付，刚才又收到一笔付款。请联系医院或客服办理退款。')
-          : text('paidAfterEnd', '订单取消后收到了付款。请联系医院或客服办理退款。'),
+      content: status === 'open' ? unclear : known,
       okText: text('callService', '联系客服'),
       cancelText: text('know', '知道了'),
       onSelect: (isOk) => isOk && callCustomerService(),
     })
   }
 
-  private async conclude({ tradeNo, frame }: Attempt, outcome: Outcome) {
+  private async conclude({ tradeNo, payType, frame }: Attempt, outcome: Outcome) {
     const { i18n } = this.needs
-    if (outcome === 'paid') await this.succeed(tradeNo)
+    if (outcome === 'paid') {
+      this.paidWith = payType
+      await this.succeed(tradeNo)
+    }
     // Who leaves the page that came by itself is asked what to do next.
     if (outcome === 'asked' && (await this.checkResult()) === 'unpaid' && !frame)
       this.tell(i18n.get('payOrder.unpaid', '订单尚未支付，您可以继续支付'))

@@ -189,6 +189,30 @@ it('money that comes after the order was given up is not met with silence', asyn
   expect(ended.paid).not.toHaveBeenCalled()
 })
 
+it.each<[string, first: PayOrder, Code[], lost: string, said: string]>([
+  ['by another way', {}, [32, 3], '', '又收到一笔付款'],
+  ['by another order of the booking', { REG_ID: 'R1' }, [32], '', '又收到一笔付款'],
+  ['or given up, and nobody can say more', {}, [32], 'payHandle05', '如已扣款'],
+])('money that comes for what was paid %s is told', async (_, order, ways, unanswered, said) => {
+  const calls = phoneApp()
+  const { at, pay, payment } = open(order)
+  for (const way of ways) {
+    void pay(way)
+    await app.pass()
+    await payment.check()
+  }
+  if (order.REG_ID) void open(order).pay(3)
+  else if (unanswered) await payment.drop()
+  await app.pass()
+  const times = ended.paid.mock.calls.length
+  at.status = 'paid'
+  lost.add(unanswered)
+  calls[0].onDone('0')
+  await app.pass(1000)
+  expect(app.get('Overlays').popup?.spec.content).toContain(said)
+  expect(ended.paid).toHaveBeenCalledTimes(times)
+})
+
 it('an order without a number is not paid, as nobody could find out what became of it', async () => {
   const { pay } = open({ TRADE_NO: undefined })
   for (const code of [3, 21]) await pay(code)
