@@ -97,7 +97,9 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
       (data) => onReply({ success: true, data }),
       (error) => {
         if (typeof error !== 'object') return onError()
-        onReply({ ...error, success: false, data: null })
+        // Why a hospital has closed stands beside the kind of refusal.
+        const { message } = (error.data ?? {}) as { message?: string }
+        onReply({ ...error, message: error.message || message, success: false, data: null })
         // It was the current one, and has closed.
         if (!injector.get('Current').hospital.id && this.$isShown) this.tellClosed()
       },

@@ -1,10 +1,11 @@
 import { isVirtual } from '@/common/cards'
 import { goOnWith } from '@/common/choosing'
 import { Current } from '@/common/Current'
-import { isCode, isOn } from '@/common/flags'
-import { LoadedList, type Status } from '@/common/LoadedRecord'
+import { isCode, isOn, isSameId } from '@/common/flags'
+import { LoadedList, type OnReply, type Status } from '@/common/LoadedRecord'
 import { openedQuestion } from '@/common/owner'
 import type { CardInfo, CustomPatient } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import { escapeMarkup } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -14,6 +15,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { PatientCardService } from './PatientCardService'
+import { checkOf } from './visit_cards'
 
 const STATE = 'patient_card_select'
 
@@ -21,6 +23,8 @@ const STATE = 'patient_card_select'
 export class PatientCardSelectController extends Scope {
   readonly all: LoadedList<CardInfo>
   hasTips = false
+  /** The patient has given a card there, and the hospital has yet to check it. */
+  private isBeingChecked = false
   private readonly opened: Partial<RecordOf<'patient_card_select'>>
 
   constructor(
@@ -36,8 +40,7 @@ export class PatientCardSelectController extends Scope {
     this.all = new LoadedList(
       'person',
       (onReply, onError) => {
-        if (this.patient.USER_VS_ID && this.hospInfo.id)
-          service.loadPatientCardsForSelect(this.patient, onReply, onError)
+        if (this.patient.USER_VS_ID && this.hospInfo.id) this.load(onReply, onError)
       },
       { question: openedQuestion(this.opened, ['patient'], 'account') },
     )
@@ -47,6 +50,32 @@ export class PatientCardSelectController extends Scope {
       direction: 'back',
       action: () => this.all.loadOther(),
     })
+  }
+
+  /** Cards that are being checked can't be chosen: they are asked for where there are no others. */
+  private load(onReply: OnReply<CardInfo[]>, onError: () => void) {
+    const { service, patient, hospInfo } = this
+    service.loadPatientCardsForSelect(
+      patient,
+      (reply) => {
+        const answer = (isBeingChecked: boolean) => {
+          if (onReply(reply)) this.isBeingChecked = isBeingChecked
+        }
+        if (!reply.success || this.fitting(withoutGaps(reply.data)).length) return answer(false)
+        service.loadPatientCards(
+          patient.USER_VS_ID!,
+          '1',
+          ({ data }) =>
+            answer(
+              withoutGaps(data).some(
+                (card) => isSameId(card.HOSPITAL_ID, hospInfo.id) && checkOf(card) === 'pending',
+              ),
+            ),
+          () => answer(false),
+        )
+      },
+      onError,
+    )
   }
 
   get hospInfo() {
@@ -65,10 +94,15 @@ export class PatientCardSelectController extends Scope {
   get status(): Status {
     const { status } = this.all
     if (status.state !== 'ready' && status.state !== 'empty') return status
-    return { state: 'empty', text: this.i18n.get(`${STATE}.noCard`, '在这家医院还没有就诊卡') }
+    const text = this.isBeingChecked
+      ? this.i18n.get(`${STATE}.beingChecked`, '您添加的就诊卡正在验证中，医院确认后即可选择')
+      : this.i18n.get(`${STATE}.noCard`, '在这家医院还没有就诊卡')
+    return { state: 'empty', text }
   }
   get cards() {
-    const cards = this.all.data ?? []
+    return this.fitting(this.all.data ?? [])
+  }
+  private fitting(cards: CardInfo[]) {
     return isOn(this.opened.isFilteringVirtual) ? cards.filter((card) => !isVirtual(card)) : cards
   }
   /** The card in use. */

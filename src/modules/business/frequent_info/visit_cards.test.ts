@@ -250,6 +250,19 @@ it('the cards of the patient before are not offered to the next, however late th
   expect(list.cards.map(({ CARD_NO }) => CARD_NO)).toEqual(['0010031905'])
 })
 
+it('who has given a card that the hospital still checks is not told that there is none', async () => {
+  const list = await openList()
+  const { HOSPITAL_ID } = list.cards.find((card) => checkOf(card) === 'pending')!
+  app.get('CacheServiceBus').getStorageCache().apply('hospitalInfo', 'id', HOSPITAL_ID)
+  const picker = await app.go<PatientCardSelectController>('patient_card_select')
+  expect([picker.cards, picker.status.text]).toEqual([[], expect.stringContaining('正在验证中')])
+  await app.get('PatientCardService').refreshTerminalData(picker.patient.USER_VS_ID!, () => {})
+  await app.pass()
+  picker.all.load()
+  await app.pass()
+  expect(picker.cards).toHaveLength(1)
+})
+
 it('a code that is held out is that of the current patient', async () => {
   const screen = await app.go<QrCodeController>('my_qr_code')
   await app.pass()
