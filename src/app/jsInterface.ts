@@ -36,7 +36,8 @@ type MessageEvents = Pick<IMEventService, (typeof MESSAGE_EVENTS)[number]>
 const messageEvents = Object.fromEntries(
   MESSAGE_EVENTS.map((name) => [
     name,
-    (...told: unknown[]) => messages((service) => (service[name] as (...told: unknown[]) => void)(...told)),
+    (...told: unknown[]) =>
+      messages((service) => attempt(() => (service[name] as (...told: unknown[]) => void)(...told))),
   ]),
 ) as MessageEvents
 

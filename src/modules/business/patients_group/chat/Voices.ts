@@ -51,7 +51,7 @@ export class Voices extends Live {
   private takeRecording(answer: IMMessage & RecordingEnd) {
     if (answer.recordStatus === 'recordTimeout') this.endAudioRecording()
     else if (answer.recordStatus === 'recordBelowMinTime') this.hint(text('tooShort', '录音时间太短'))
-    else if (!answer.recordStatus) this.onSent(answer)
+    else if (answer.id) this.onSent(answer)
   }
   /** The finger has moved up from the button, or back to it. */
   slide(isAway: boolean) {

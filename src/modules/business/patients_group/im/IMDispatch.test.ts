@@ -73,3 +73,59 @@ it('tells nobody what the service answers to somebody who has logged off', () =>
   answer(null)
   expect(heard).toHaveBeenCalledOnce()
 })
+
+const said = { type: 'text', id: 'a', content: '您好', scene: 0 } as const
+
+it.each([
+  ['a list', [said], [said]],
+  ['a list as its text', JSON.stringify([said]), [said]],
+  ['none', null, []],
+  ['a list with gaps and strangers', [null, 'x', 5, {}, said], [said]],
+  ['a record', { msgs: [said] }, 'failed'],
+  ['a broken text', '[{', 'failed'],
+  ['a list of which nothing can be read', [null, {}], 'failed'],
+])('reads the history when the phone answers with %s', (_, answer, expected) => {
+  let heard: unknown
+  const { dispatch } = startPhone()
+  vi.stubGlobal('NeteaseIMPlugin', { imMethod: (onDone: OnDone) => onDone(answer) })
+  dispatch.getMessageList(
+    { to: 'hvdr1', scene: 0 },
+    5,
+    undefined,
+    (messages) => (heard = messages),
+    () => (heard = 'failed'),
+  )
+  expect(heard).toEqual(expected)
+})
+
+it('leaves out of a message what can’t be what it should', () => {
+  const { app, dispatch } = startPhone({
+    queryRecentContacts: [
+      { id: 66001, scene: '1', unreadCount: '2', lastMsg: { type: 'custom', attach: 'no JSON', id: 'b' } },
+      { id: 'hvdr1', lastMsg: { type: 'image', attach: '{"url":"https://a/b","w":"x"}', content: {} } },
+      { id: null },
+    ],
+  })
+  const heard = vi.fn()
+  dispatch.queryRecentContacts(heard)
+  const [[[group, doctor, ...others]]] = heard.mock.calls
+  expect(group).toEqual({ id: '66001', scene: 1, unreadCount: 2, lastMsg: { type: 'custom', id: 'b' } })
+  expect(doctor).toEqual({
+    ...{ id: 'hvdr1', scene: 0 },
+    lastMsg: { type: 'image', attach: { url: 'https://a/b' } },
+  })
+  expect(others).toEqual([])
+
+  const events = app.get('IMEventService')
+  const shown: unknown[] = []
+  app
+    .get('VumoBroadcastService')
+    .doRegister(app.get('AppScope'), 'receiveMsg', (message) => shown.push(message))
+  const attach = { type: 3, accounts: 'hvpa1', users: [null, { account: 'hvpa2', nick: 5 }], team: null }
+  for (const told of [null, 'x', {}, JSON.stringify(said), { type: 'notification', attach }])
+    events.receiveMsg(told as never)
+  expect(shown).toEqual([
+    said,
+    { type: 'notification', attach: { type: 3, users: [{ account: 'hvpa2', nick: '5' }] } },
+  ])
+})

@@ -5,6 +5,7 @@ import { IMChatting } from './IMChatting'
 import { IMEventService } from './IMEventService'
 import { CURRENT_VERSION, IMUtil, kitSessionId, sceneWord } from './IMUtil'
 import type { KitMessage, KitSession, KitTeam, KitTeamMember, KitUser, MessagingKit } from './kit'
+import { messageIn, readEach, recordIn, sessionIn } from './reading'
 import {
   CONNECT_STATE as STATE,
   type ChattingPage,
@@ -113,8 +114,10 @@ export class IMDispatch {
     this.onPhone('sendAudioMessage', message, onPending, failed)
   }
   private send(name: string, message: IMMessage, onPending?: Done<IMMessage>, failed?: Failed) {
-    if (IMUtil.isDeviceAvailable()) this.ask(name, message, onPending, failed)
-    else this.chatting.sendMessage(message, onPending)
+    if (!IMUtil.isDeviceAvailable()) return this.chatting.sendMessage(message, onPending)
+    // Of a message that is not named "sendMsgDone" will tell.
+    const take = (sent?: IMMessage) => sent?.id && onPending?.(sent)
+    this.ask(name, message, take, failed, messageIn)
   }
 
   startAudioRecording(
@@ -122,7 +125,8 @@ export class IMDispatch {
     done?: Done<IMMessage>,
     failed?: Failed,
   ) {
-    this.onPhone('startAudioRecording', stamped(clip), done, failed)
+    const take = (told: unknown) => done?.((messageIn(told) ?? recordIn(told) ?? {}) as IMMessage)
+    this.onPhone('startAudioRecording', stamped(clip), take, failed)
   }
   endAudioRecording(done?: Done, failed?: Failed) {
     this.onPhone('endAudioRecording', undefined, done, failed)
@@ -162,11 +166,13 @@ export class IMDispatch {
     failed?: Failed,
   ) {
     const { scene, to, idServer: lastMsgId } = msg
-    this.carry('getMessageList', { msg, limit, endTime }, done, failed, {
-      ask: (kit, answer: Answer<{ msgs: KitMessage[] }>) =>
+    const web: InBrowser<IMMessage[], { msgs: KitMessage[] }> = {
+      ask: (kit, answer) =>
         kit.getHistoryMsgs({ scene: sceneWord(scene), to, limit, endTime, lastMsgId, done: answer }),
-      read: ({ msgs }) => msgs.map(IMUtil.dealAnyMsg),
-    })
+      read: ({ msgs }) => IMUtil.dealMsgs(msgs),
+    }
+    const read = (told: unknown) => readEach(told, messageIn)
+    this.carry('getMessageList', { msg, limit, endTime }, done, failed, web, read)
   }
   markMsgRead(message: IMMessage) {
     if (IMUtil.isDeviceAvailable()) return
@@ -220,12 +226,13 @@ export class IMDispatch {
   // Sessions
 
   queryRecentContacts(done?: Done<IMSession[]>, failed?: Failed) {
-    this.carry('queryRecentContacts', undefined, done, failed, {
+    const web: InBrowser<IMSession[], { sessions: KitSession[] }> = {
       isLocal: true,
-      ask: (kit, answer: Answer<{ sessions: KitSession[] }>) =>
-        kit.getLocalSessions({ limit: LOCAL_SESSIONS, done: answer }),
+      ask: (kit, answer) => kit.getLocalSessions({ limit: LOCAL_SESSIONS, done: answer }),
       read: ({ sessions }) => IMUtil.dealSessions(sessions),
-    })
+    }
+    const read = (told: unknown) => readEach(told, sessionIn)
+    this.carry('queryRecentContacts', undefined, done, failed, web, read)
   }
   /** What is on the screen: messages of the chat that is read don't count as unread. */
   setChattingAccount(page: ChattingPage, done?: Done, failed?: Failed) {
@@ -405,18 +412,25 @@ export class IMDispatch {
     done: Done<Result>,
     failed: Failed,
     web: InBrowser<Result, Raw>,
+    read?: (told: unknown) => Result,
   ) {
-    if (IMUtil.isDeviceAvailable()) this.ask(name, params, done, failed)
+    if (IMUtil.isDeviceAvailable()) this.ask(name, params, done, failed, read)
     else this.inBrowser(web, done, failed)
   }
   private onPhone<Result>(name: string, params: unknown, done: Done<Result>, failed: Failed) {
     if (IMUtil.isDeviceAvailable()) this.ask(name, params, done, failed)
   }
 
-  private ask<Result>(name: string, params?: unknown, done?: Done<Result>, failed?: Failed) {
+  private ask<Result>(
+    name: string,
+    params?: unknown,
+    done?: Done<Result>,
+    failed?: Failed,
+    read = (told: unknown) => told as Result,
+  ) {
     const request = { function: name, ...(params !== undefined && { params }) }
     plugins().NeteaseIMPlugin?.imMethod(
-      this.whileSame((result) => done?.(result as Result)),
+      this.whileSame((told) => this.hear(() => read(told), done, failed)),
       this.whileSame((error) => failed?.(error)),
       request,
     )
@@ -427,7 +441,7 @@ export class IMDispatch {
     failed: Failed,
   ) {
     const answer: Answer<Raw> = this.whileSame((error, raw) => {
-      if (!error) return done?.(read ? read(raw) : (raw as unknown as Result))
+      if (!error) return this.hear(() => (read ? read(raw) : (raw as unknown as Result)), done, failed)
       this.events.onError(error)
       failed?.(error)
     })
@@ -435,6 +449,18 @@ export class IMDispatch {
     if (isLocal) this.service.askLocal(question, failed && this.whileSame(() => failed()))
     else this.service.ask(question)
   }
+  /** An answer that can't be read is a failure. */
+  private hear<Result>(read: () => Result, done: Done<Result>, failed: Failed) {
+    let result: Result
+    try {
+      result = read()
+    } catch (error) {
+      this.events.onError(error)
+      return failed?.(error)
+    }
+    done?.(result)
+  }
+
   /** An answer that comes after a log-off is nothing for whoever uses the app next. */
   private whileSame<A extends unknown[]>(hear: (...answer: A) => void) {
     return this.current.whileSame(hear, 'user')

@@ -6,6 +6,7 @@ import { login } from '@/modules/business/login/late_login'
 import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { IMDispatch } from './IMDispatch'
+import { messageIn, readEach, receiptIn, sessionIn } from './reading'
 import {
   TEAM_EVENT,
   type IMMessage,
@@ -41,8 +42,9 @@ export class IMEventService implements KeepsPerson {
     this.firstAt = {}
   }
 
-  receiveMsg(message: IMMessage) {
-    if (!SHOWN.includes(message.type)) return
+  receiveMsg(told: IMMessage) {
+    const message = messageIn(told)
+    if (!message || !SHOWN.includes(message.type)) return
     this.takeNews(message)
     this.broadcasts.doSend('receiveMsg', message)
   }
@@ -85,8 +87,9 @@ export class IMEventService implements KeepsPerson {
     this.sessions.change(to, { ...(name && { petname: name }), ...(avatar && { sessionIcon: avatar }) })
   }
 
-  receiveSession(sessions?: IMSession[], keepsUnread?: boolean | 0 | 1) {
-    const marked = sessions?.map((session) => {
+  receiveSession(told?: IMSession[], keepsUnread?: boolean | 0 | 1) {
+    if (!told) return
+    const marked = readEach(told, sessionIn).map((session) => {
       const atMsg = this.firstAt[session.id]
       if (atMsg) delete this.firstAt[session.id]
       return atMsg ? { ...session, atMsg } : session
@@ -94,8 +97,9 @@ export class IMEventService implements KeepsPerson {
     this.sessions.receiveSession(marked, keepsUnread)
   }
 
-  sendMsgDone(message: IMMessage) {
-    if (this.isOfOther(message)) return
+  sendMsgDone(told: IMMessage) {
+    const message = messageIn(told)
+    if (!message || this.isOfOther(message)) return
     const refused = Number(message.errorCode) === NOT_ALLOWED
     const done: IMMessage = refused
       ? { ...message, type: 'tip', content: '您已被禁言或已不是本群成员', attach: undefined }
@@ -113,7 +117,9 @@ export class IMEventService implements KeepsPerson {
   }
 
   /** `isLive`: just now; of what was taken back earlier the service tells at several starts. */
-  revokeListener(message: IMMessage, isLive = true) {
+  revokeListener(told: IMMessage, isLive = true) {
+    const message = messageIn(told)
+    if (!message) return
     const { scene = 0, from = '', to = '', fromNick, time = Date.now() } = message
     const sessionId = scene === 0 ? from : to
     const content = scene === 0 ? '对方撤回了一条消息' : `${fromNick || '有成员'}撤回了一条消息`
@@ -125,9 +131,10 @@ export class IMEventService implements KeepsPerson {
     this.broadcasts.doSend('revokeMsg', message)
   }
 
-  messageReceiptsListener(receipt?: ReadReceipt) {
+  messageReceiptsListener(told?: ReadReceipt) {
     const { account } = this.sessions
-    if (!receipt || !account) return
+    const receipt = receiptIn(told)
+    if (!receipt?.sessionId || !account) return
     const key = RECEIPTS + account
     const receipts = { ...parsed<object>(localStorage.getItem(key)), [receipt.sessionId]: receipt.time }
     localStorage.setItem(key, JSON.stringify(receipts))

@@ -62,3 +62,9 @@ it('gives a message back as the kit knows it', () => {
 it('lets nobody into a group that refuses everybody without asking', () => {
   expect(IMUtil.dealGroup({ joinMode: 'rejectAll', valid: true } as KitTeam)).toMatchObject({ joinMode: 1 })
 })
+
+it('keeps the messages that can be read when others can’t', () => {
+  const broken = [null, said({ type: 'notification', attach: { users: {} } as never, idClient: 'b' })]
+  const read = IMUtil.dealMsgs([...broken, said({ text: '好', file: null as never })] as KitMessage[])
+  expect(read.map(({ id }) => id)).toEqual(['b', 'a'])
+})

@@ -1,6 +1,6 @@
 import { plugins } from '@/screen_framework/plugins'
-import { parsed } from '@/common/text'
 import type { KitMessage, KitNotice, KitSession, KitTeam, KitUser } from './kit'
+import { messageIn, readEach, recordIn, sessionIn } from './reading'
 import {
   MESSAGE_FLAGS,
   type IMMessage,
@@ -62,10 +62,7 @@ const sceneOf = (word?: string) => (({ p2p: 0, team: 1 }) as Record<string, IMSc
 const flowOf = (word?: string) => (({ in: 1, out: 0 }) as Record<string, 0 | 1>)[word ?? '']
 const bareId = (sessionId?: string) => sessionId?.slice(sessionId.indexOf('-') + 1)
 /** A record that others have written: what is none counts as empty. */
-const record = (value: unknown): object => {
-  const found = typeof value === 'string' ? parsed<unknown>(value) : value
-  return found && typeof found === 'object' && !Array.isArray(found) ? found : {}
-}
+const record = (value: unknown): object => recordIn(value) ?? {}
 
 /** What the fields of every message are, whatever its type. */
 function common(message: KitMessage) {
@@ -133,13 +130,17 @@ export const IMUtil = {
   dealAnyMsg: (message: KitMessage) =>
     message.type === 'custom' ? IMUtil.dealCustomMsg(message) : IMUtil.dealMsg(message),
 
+  /** What can be read of them. */
+  dealMsgs: (messages: KitMessage[]) =>
+    readEach(messages, (one) => messageIn(IMUtil.dealAnyMsg(one as KitMessage))),
+
   dealNotification(message: IMMessage): IMMessage {
     if (message.type !== 'notification' || !message.attach) return message
     const { account, accounts, users, type } = message.attach
     const event = TEAM_EVENTS.indexOf(String(type))
     const attach: IMNotification = { ...message.attach, type: event < 0 ? type : event }
     if (account) attach.accounts = [account]
-    else if (!accounts && users) attach.accounts = users.map((user) => user.account)
+    else if (!accounts && Array.isArray(users)) attach.accounts = users.map((user) => user.account)
     return { ...message, attach }
   },
 
@@ -181,7 +182,9 @@ export const IMUtil = {
 
   /** The latest first. */
   dealSessions: (sessions: KitSession[]): IMSession[] =>
-    sessions.map(IMUtil.dealSession).sort((one, other) => (other.lastMsgTime ?? 0) - (one.lastMsgTime ?? 0)),
+    readEach(sessions, (one) => sessionIn(IMUtil.dealSession(one as KitSession))).sort(
+      (one, other) => (other.lastMsgTime ?? 0) - (one.lastMsgTime ?? 0),
+    ),
 
   dealGroup(team: KitTeam): IMTeam {
     const { teamId, name, avatar, announcement, intro, owner, mute } = team

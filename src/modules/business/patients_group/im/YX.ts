@@ -1,5 +1,6 @@
 import { markRaw } from 'vue'
 import { login } from '@/modules/business/login/late_login'
+import { attempt } from '@/screen_framework/exception'
 import { loadSurely } from '@/screen_framework/late_code'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { IMEventService } from './IMEventService'
@@ -154,10 +155,10 @@ export class YX {
     const heard =
       <T>(handle: (value: T) => void) =>
       (value: T) => {
-        if (connection === this.connection) handle(value)
+        if (connection === this.connection) attempt(() => handle(value))
       }
     const receiveSynced = (msgs: KitMessage[], newsSince?: number) =>
-      events.receiveSynced(msgs.map(IMUtil.dealAnyMsg), newsSince)
+      events.receiveSynced(IMUtil.dealMsgs(msgs), newsSince)
     const receiveNotice = (notice: KitNotice, isLive = false) => {
       const { msg } = notice as { msg?: KitMessage }
       if (notice.type === 'deleteMsg' && msg) events.revokeListener(IMUtil.dealMsg(msg), isLive)
