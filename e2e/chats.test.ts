@@ -39,8 +39,13 @@ async function enter(page: Page, name: string) {
 
 test('what a dead line keeps back reaches the doctor later, and a picture does too', async ({ page }) => {
   await open(page, '许怀瑾')
-  await write(page, '早上有点头晕')
+  let isChoosing = false
+  page.on('filechooser', () => (isChoosing = true))
+  await page.getByLabel('输入消息').fill('早上有点头晕')
+  // The second tap of a double one lands on the button for pictures.
+  await page.getByRole('button', { name: '发送', exact: true }).dblclick()
   await expect(said(page, '早上有点头晕')).toContainText('已读')
+  expect(isChoosing).toBe(false)
 
   await happen(page, 'cut')
   await write(page, '现在好些了')

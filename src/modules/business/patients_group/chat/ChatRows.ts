@@ -34,7 +34,7 @@ export class ChatRows extends Live {
   merge(messages: IMMessage[]) {
     const known = new Set(this.talkData.map(({ id }) => id))
     const others = messages
-      .filter(({ id }) => !id || !known.has(id))
+      .filter(({ id }) => !id || (!known.has(id) && known.add(id)))
       .sort((one, other) => timeOf(one) - timeOf(other))
     const rows: ChatRow[] = []
     let next = 0

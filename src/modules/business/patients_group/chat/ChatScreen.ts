@@ -183,19 +183,19 @@ export abstract class ChatScreen extends Scope {
     const before = this.oldest
     this.oldest = page[page.length - 1] ?? before
     this.noMoreMessage = !page.length || this.oldest?.id === before?.id
-    const unsent = this.unsentSince(this.noMoreMessage ? 0 : (this.oldest?.time ?? 0))
-    const added = this.take(page, unsent)
+    const added = this.take(page, this.noMoreMessage ? 0 : (this.oldest?.time ?? 0))
     this.came(page)
     this.seen()
     this.tellRead()
     // All of it has come by other ways.
     if (!added.length && !this.noMoreMessage) this.load()
   }
-  private take(messages: IMMessage[], unsent: IMMessage[] = []) {
+  /** Takes messages in, and what has not been sent since then. */
+  private take(messages: IMMessage[], unsentSince = Infinity) {
     // It may stand here as one that failed.
     for (const message of messages)
       if (this.chat.outbox.arrived(message)) this.rows.replace(message.id, message)
-    return this.rows.merge([...messages, ...unsent])
+    return this.rows.merge([...messages, ...this.unsentSince(unsentSince)])
   }
 
   private unsentSince(since: number) {

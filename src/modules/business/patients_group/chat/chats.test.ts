@@ -100,6 +100,15 @@ describe('a message on a dead line', () => {
     expect([screen.isFailed(row()), app.get('MessageOutbox').of(me, DOCTOR)]).toEqual([false, []])
   })
 
+  it('stands once when it had arrived before the app was closed', async () => {
+    const first = await (await start()).openDoctor()
+    const own = first.rows.talkData.find((row) => first.isOwn(row))!
+    const app = await start({ unsentMessages: [{ ...own, from: me, to: DOCTOR, status: 'sending' }] })
+    const screen = await app.openDoctor()
+    const found = screen.rows.talkData.filter(({ id }) => id === own.id)
+    expect(found.map((row) => screen.isFailed(row))).toEqual([false])
+  })
+
   it('outlives the app, but not the login', async () => {
     const app = await start()
     world.value.cut.add(me)
