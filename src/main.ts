@@ -2,6 +2,7 @@ import './polyfills'
 import './screen_framework/device_store'
 import { createApp } from 'vue'
 import App from './app/App.vue'
+import { markBusyButtons } from './app/busy_buttons'
 import { setUp } from './app/environment'
 import { helvaranAppBootstrap } from './app/helvaranAppBootstrap'
 import { openToOthers } from './app/jsInterface'
@@ -21,6 +22,7 @@ import { vumoOperationMonitorDirective } from './vumo_framework/directives/vumoO
 import { vumoActionHolderDirective } from './vumo_framework/VumoActionHolderDelegate'
 
 followTextSize()
+markBusyButtons()
 setUp(new PageHistory())
 const app = createApp(App)
 app.config.errorHandler = handleError
