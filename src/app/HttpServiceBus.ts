@@ -27,6 +27,8 @@ export interface ConnectOptions<T = unknown, R extends object = object> {
   /** Parameters, default ones included, that are not to be sent. */
   paramsWiper?: string[]
   timeout?: number
+  /** What is said when no answer comes, in place of the usual words; "": nothing. */
+  errorText?: string
   onBefore?: (request: OutgoingRequest) => void
   onBeforeCache?: (reply: ServerResult<T> & R) => boolean
   /**
@@ -133,6 +135,7 @@ export class HttpServiceBus {
       showLoading: mode === 'NORMAL' ? (options.showLoading ?? true) : mode === 'ALWAYS',
       autoHideLoading: options.autoHideLoading ?? true,
       timeout: options.timeout,
+      errorText: options.errorText,
       responseType: 'json',
       responseSyntaxCheck: true,
       onBeforeCache: (reply) =>

@@ -12,6 +12,7 @@ import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { type AppointRegistRecord, describeVisit } from '../../appointment/booked_record'
 import type { AuthenticationService } from '../../center/AuthenticationService'
 import '../../payment/BookingTurns'
 import '../../payment/PaymentLedger'
@@ -43,6 +44,8 @@ export abstract class ToPayScreen extends Scope {
   isTipShown = true
   isPulled = false
   booking: UnpaidBooking | null = null
+  /** When the bookings are, by their ids, as far as that is known. */
+  private visits: Partial<Record<string, AppointRegistRecord>> = {}
   /** The hospital's bills from which some are chosen. */
   group: ClinicBillGroup | null = null
   readonly choice: BillChoice<ClinicBill>
@@ -100,6 +103,7 @@ export abstract class ToPayScreen extends Scope {
         question: openedQuestion(query, ['queryObj', 'CLINIC_NO', 'PHONE_NUMBER'], owner),
         onClear: () => {
           this.times.stop()
+          this.visits = {}
           this.booking = this.detailed = null
           this.openGroup()
         },
@@ -138,6 +142,16 @@ export abstract class ToPayScreen extends Scope {
       REG.map(({ REMAIN_SECORDS }) => Number(REMAIN_SECORDS)),
       () => this.toPay.load(),
     )
+    for (const booking of REG) {
+      const { REG_ID = '', REG_DATE } = booking
+      if (!REG_DATE && !this.visits[REG_ID])
+        this.service.findVisit(booking, (visit) => (this.visits[REG_ID] = visit))
+    }
+  }
+  /** With its day, by which two bookings are told apart. */
+  visitOf(booking: UnpaidBooking): UnpaidBooking {
+    const { REG_DATE, CLINIC_DURATION } = this.visits[booking.REG_ID ?? ''] ?? {}
+    return REG_DATE ? { ...booking, REG_DATE, CLINIC_DURATION } : booking
   }
   protected openGroup(group?: ClinicBillGroup | null) {
     this.group = group ?? null
@@ -219,9 +233,9 @@ export abstract class ToPayScreen extends Scope {
   }
 
   private payBooking(booking: UnpaidBooking) {
-    const open = this.whileShown((payData: PayOrder) => {
+    const open = this.whileShown((order: PayOrder) => {
       injector.get('PaymentLedger').reopen(booking)
-      this.openOrder({ payData })
+      this.openOrder({ payData: { ...order, forWhom: describeVisit(this.visitOf(booking)) } })
     })
     const send = () =>
       isCode(booking.APPOINT_TYPE, 7)
@@ -306,9 +320,9 @@ export abstract class ToPayScreen extends Scope {
   }
 
   /** The booking itself stands. */
-  deleteBooking({ REG_ID, DEPT_NAME, DOCTOR_NAME, REG_DATE }: UnpaidBooking) {
-    this.hide(REG_ID, {
-      about: [DEPT_NAME, DOCTOR_NAME, REG_DATE].filter(Boolean).join(' '),
+  deleteBooking(booking: UnpaidBooking) {
+    this.hide(booking.REG_ID, {
+      about: describeVisit(this.visitOf(booking)),
       content: this.text('deleteBooking', '确认从待缴费列表中移除？挂号记录仍会保留。'),
     })
   }

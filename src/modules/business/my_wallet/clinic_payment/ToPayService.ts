@@ -8,7 +8,8 @@ import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import type { LaterOrder } from '../../appointment/AppointmentRegistDetilService'
-import { describeVisit } from '../../appointment/booked_record'
+import { BOOKING } from '../../appointment/AppointmentDeptGroupService'
+import type { AppointRegistRecord } from '../../appointment/booked_record'
 import { BOOKED, type PayOrder, tradeNoOf } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type UnpaidBooking } from './bills'
 import { isInsured } from './insurance'
@@ -82,6 +83,20 @@ export abstract class ToPayService extends Live {
       refusal: 'TOAST',
       onSuccess: onOk,
     })
+  }
+
+  /** Of a booking the list does not say when it is. Nobody waits for that, and nothing is said where it fails. */
+  findVisit({ HOSPITAL_ID, REG_ID }: UnpaidBooking, onVisit: (visit: AppointRegistRecord) => void) {
+    this.http.inBackground(() =>
+      this.http.connect<AppointRegistRecord | null>({
+        url: BOOKING,
+        params: { op: 'getAppointRegistDetailParaActionC', HOSPITAL_ID, REG_ID },
+        showLoading: false,
+        errorText: '',
+        refusal: 'NOTHING',
+        onSuccess: ({ data }) => data && onVisit(data),
+      }),
+    )
   }
 
   /** The order for an appointment that waits for its payment. */
@@ -225,7 +240,6 @@ function orderOf(record: UnpaidBooking, order: LaterOrder, more: PayOrder): PayO
     MARK_DETAIL: record.MARK_DESC,
     APPOINT_SUCCESS_PAY: 1,
     hospitalID: record.HOSPITAL_ID,
-    forWhom: describeVisit(record),
     ROUTER: undefined,
     ...more,
   }

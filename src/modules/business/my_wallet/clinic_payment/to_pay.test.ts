@@ -257,7 +257,8 @@ it('the fields for numbers change with the patient', async () => {
   expect([asked.PHONE_NUMBER, asked.CLINIC_NO]).toEqual([mother.PHONE, undefined])
 })
 
-it('an unpaid booking goes off the insurance page after a question, and stands', async () => {
+/** A booking that waits for its payment, on the insurance page. */
+async function openUnpaid() {
   const app = await startAtHospital('2301')
   const [booking] = bookings.value
   const { record, patients } = accounts.value[0]
@@ -267,7 +268,12 @@ it('an unpaid booking goes off the insurance page after a question, and stands',
   })
   const unpaid = { ...booking, REG_ID: 'NEW', HOSPITAL_ID: '2301', order, createdAt: Date.now() }
   bookings.value.push({ ...unpaid, USER_ID: record.USER_ID, USER_VS_ID: patients[0].USER_VS_ID })
-  const screen = await app.go<ClinicPaymentController>('clinicPayment')
+  return { app, open: () => app.go<ClinicPaymentController>('clinicPayment') }
+}
+
+it('an unpaid booking goes off the insurance page after a question, and stands', async () => {
+  const { app, open } = await openUnpaid()
+  const screen = await open()
   await app.pass()
   const ids = () => screen.toPay.data!.REG.map(({ REG_ID }) => REG_ID)
   expect(ids()).toEqual(['NEW'])
@@ -277,6 +283,27 @@ it('an unpaid booking goes off the insurance page after a question, and stands',
   await app.pass()
   expect([ids(), stateOf(bookings.value.at(-1)!)]).toEqual([[], 'unpaid'])
 })
+
+it.each([
+  [null, true],
+  ['fail', false],
+] as const)(
+  'a booking is paid with its day, or without one that cannot be found (%s)',
+  async (fault, hasDay) => {
+    const { app, open } = await openUnpaid()
+    setFault('getAppointRegistDetailParaActionC', fault)
+    const screen = await open()
+    await app.pass()
+    await app.pass()
+    const toast = app.get('Overlays').toast
+    setFault('getAppointRegistDetailParaActionC', null)
+    screen.chooseRegister(screen.toPay.data!.REG[0])
+    screen.paySubmitBtn()
+    await app.pass()
+    const { payData } = app.router.opened('payOrder')
+    expect([/月\d+日/.test(payData!.forWhom!), toast]).toEqual([hasDay, null])
+  },
+)
 
 it('a paid bill is asked for at its own hospital', async () => {
   const { app, screen } = await open({ HOSPITALID_TREE: '2501' })
