@@ -13,7 +13,6 @@ import {
   amountToPay,
   describeOrder,
   FREE_REGISTRATION,
-  hasInsurance,
   isNothing,
   type PayOrder,
   PREPAID_CARD,
@@ -320,8 +319,11 @@ export class Payment extends Live {
     this.isPaid = true
     this.isUnclear = false
     const { order, needs } = this
-    const isShare = !order.flag && hasInsurance(order) && tradeNo !== order.TRADE_NO
-    if (isShare) await needs.service.updateStatus(order, tradeNo)
+    const TRADE_NO = this.begun.find((trade) => trade.tradeNo === tradeNo)?.orderNo ?? order.TRADE_NO
+    // What the insurance leaves to the patient is paid by a number of its own.
+    if (!order.flag && tradeNo !== TRADE_NO) await needs.service.updateStatus({ ...order, TRADE_NO }, tradeNo)
+    if (order.DETAILS && TRADE_NO !== order.TRADE_NO)
+      this.tell(needs.i18n.get('payOrder.paidEarlier', '之前的付款已经到账，请查看还有哪些费用要支付'))
     needs.ledger.end(order, 'paid', tradeNo)
     this.ends.onPaid()
   }

@@ -12,14 +12,26 @@ export interface BegunTrade {
   /** The order's own number, or that of the patient's share beside the insurance. */
   tradeNo: string
   payType: Code
+  /** The order that it was begun for, where that is known: the same bills may have another one by now. */
+  orderNo?: string
 }
 
 export type End = 'paid' | 'dropped'
 
-/** A booking, by either of its ids, or an order: that of a booking belongs to it, every other one is known by its number. */
+/**
+ * A booking, by either of its ids, or an order: that of a booking or of bills belongs to them, every other one is known
+ * by its number.
+ */
 export type Matter = Pick<
   PayOrder,
-  'TRADE_NO' | 'hospitalID' | 'REG_ID' | 'C_REG_ID' | 'PRE_PAY_MARK' | 'IS_VIP_APPOINT' | 'PAY_TYPE'
+  | 'TRADE_NO'
+  | 'hospitalID'
+  | 'REG_ID'
+  | 'C_REG_ID'
+  | 'PRE_PAY_MARK'
+  | 'IS_VIP_APPOINT'
+  | 'PAY_TYPE'
+  | 'DETAILS'
 > & { HOSPITAL_ID?: Code }
 
 interface Entry {
@@ -54,7 +66,10 @@ export function namesOf(matter: Matter) {
   const { TRADE_NO, REG_ID, C_REG_ID, PRE_PAY_MARK, IS_VIP_APPOINT } = matter
   const isBooked = !isOn(PRE_PAY_MARK) && !isOn(IS_VIP_APPOINT)
   const ids = isBooked ? [REG_ID, C_REG_ID].filter(Boolean) : []
-  if (!ids.length) return TRADE_NO ? [TRADE_NO] : []
+  if (!ids.length) {
+    const bills = (matter.DETAILS ?? []).flatMap(({ REC_MASTER_ID }) => REC_MASTER_ID || [])
+    return [...(TRADE_NO ? [TRADE_NO] : []), ...bills.map((id) => `${hospitalOf(matter) ?? ''}/bill/${id}`)]
+  }
   return [...new Set(ids.map((id) => `${hospitalOf(matter) ?? ''}/${id}`))]
 }
 export const isSameMatter = (names: string[], others: string[]) => names.some((name) => others.includes(name))
@@ -77,23 +92,24 @@ export class PaymentLedger extends Live {
 
   /** Payments that may still come, for as long as nobody has found them paid. */
   begunFor(matter: Matter): BegunTrade[] {
-    const trades = this.entryOf(matter)?.trades ?? []
+    const trades = this.entriesOf(matter).flatMap((entry) => entry.trades)
     return trades.filter((trade) => trade.isSurcharge === isSurcharge(matter))
   }
 
   begin(matter: Matter, trade: BegunTrade) {
     this.write(matter, (entry) => {
       const others = entry.trades.filter(({ tradeNo }) => tradeNo !== trade.tradeNo)
-      entry.trades = [...others, { ...trade, isSurcharge: isSurcharge(matter) }]
+      entry.trades = [...others, { ...trade, orderNo: matter.TRADE_NO, isSurcharge: isSurcharge(matter) }]
     })
   }
 
   endOf(matter: Matter): End | null {
-    const entry = this.entryOf(matter)
-    return entry?.ends[matter.TRADE_NO ?? ''] ?? (entry?.isCancelled ? 'dropped' : null)
+    const entries = this.entriesOf(matter)
+    const ends = entries.flatMap((entry) => entry.ends[matter.TRADE_NO ?? ''] ?? [])
+    return ends[0] ?? (entries.some(({ isCancelled }) => isCancelled) ? 'dropped' : null)
   }
   wasPaidBy(matter: Matter, tradeNo: string) {
-    return !!this.entryOf(matter)?.paid.includes(tradeNo)
+    return this.entriesOf(matter).some(({ paid }) => paid.includes(tradeNo))
   }
 
   /** The order is paid, by that payment, or gone. */
@@ -111,12 +127,10 @@ export class PaymentLedger extends Live {
   }
   /** It stands after all: the server has made an order for it. */
   reopen(booking: Matter) {
-    if (this.entryOf(booking)?.isCancelled) this.write(booking, (entry) => (entry.isCancelled = false))
+    if (this.entriesOf(booking).some(({ isCancelled }) => isCancelled))
+      this.write(booking, (entry) => (entry.isCancelled = false))
   }
 
-  private entryOf(matter: Matter) {
-    return this.entriesOf(matter)[0]
-  }
   private entriesOf(matter: Matter) {
     // Earlier builds knew a booking's order by its number alone.
     const names = [...namesOf(matter), ...(matter.TRADE_NO ? [matter.TRADE_NO] : [])]

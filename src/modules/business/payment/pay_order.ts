@@ -67,7 +67,7 @@ export interface PayOrder {
   PRESC_ATTR?: string
   ITEM_CLASS?: string
   SERIAL_NO?: string
-  DETAILS?: unknown
+  DETAILS?: { REC_MASTER_ID?: string }[]
   /** Both absent without a discount. */
   ORIGINAL_AMOUNT?: Amount
   DISCOUNT_AMOUNT?: Amount

@@ -297,6 +297,27 @@ describe('what counts as paid', () => {
   })
 })
 
+it('bills are not paid once more by another order before it is clear what became of the first', async () => {
+  lost.add('prePayFee').add('payHandle05')
+  const bills = (...ids: string[]) => ({
+    flag: undefined,
+    ROUTER: 'clinicPaid',
+    DETAILS: ids.map((REC_MASTER_ID) => ({ REC_MASTER_ID })),
+  })
+  void open(bills('F1', 'F2')).pay(3)
+  await app.pass(1000)
+  const [second, other] = [open(bills('F2')), open(bills('F3'))]
+  void second.pay(3)
+  await app.pass(1000)
+  expect([count('prePayFee'), second.payment.isUnclear, other.payment.wasBegun]).toEqual([1, true, false])
+
+  lost.clear()
+  void second.pay(3)
+  await app.pass()
+  expect([count('prePayFee'), second.payment.end, second.at.status]).toEqual([1, 'paid', 'open'])
+  expect(app.get('Overlays').toast?.content).toContain('之前的付款已经到账')
+})
+
 describe('the share that the insurance leaves', () => {
   const bill: PayOrder = { flag: undefined, ROUTER: 'clinicPaid', PATIENT_PAY_AMOUNT: 12.5, SERIAL_NO: 'S1' }
 
@@ -318,6 +339,21 @@ describe('the share that the insurance leaves', () => {
     await app.pass()
     expect([count('ownPaySetStatusRequest'), at.status]).toEqual([1, 'paid'])
     expect(ended.paid).toHaveBeenCalledOnce()
+  })
+
+  it('belongs to its own order, also where the bill has another one by now', async () => {
+    const calls = phoneApp()
+    const DETAILS = [{ REC_MASTER_ID: 'F1' }]
+    const first = open({ ...bill, DETAILS })
+    void first.payment.payInsured(32, '123456', '888888')
+    await app.pass()
+    payOrder(orderOf((calls[0].order as string[])[0]))
+    const second = open({ ...bill, PATIENT_PAY_AMOUNT: '', DETAILS })
+    void second.payment.check()
+    await app.pass()
+    await app.pass()
+    const [, params] = asked.find(([op]) => op === 'ownPaySetStatusRequest')!
+    expect(params.get('TRADE_NO')).toBe(first.at.TRADE_NO)
   })
 
   it('is none when the insurance pays all', async () => {
