@@ -194,6 +194,18 @@ it('a message link asks a newcomer for the login at once, not for a hospital fir
   expect(app.router.name).toBe('login')
 })
 
+it('a message about doctors leads to them whoever logs in for it', async () => {
+  const link = `?wx_forward=consult_doctor_list&pushType=34&deptCode=1&patientType=1&hospitalID=2101&${messageLink}#/`
+  const app = startTestApp({ path: link })
+  await app.pass(3000)
+  const login = app.get('LoginService')
+  login.doLogin({ user: '13800138030', pwd: 'demo123' }, () => login.afterLogin())
+  await app.pass(3000)
+  expect(app.router.name).toBe('consult_doctor_list')
+  expect(app.router.opened('consult_doctor_list').defaultDept).toMatchObject({ code: '1' })
+  expect(app.router.behind).toBe('home->MAIN_TAB')
+})
+
 it.each([
   ['10.0.0.1:8080', 'https://h.test/APP/', 'https://10.0.0.1:8080/APP/'],
   ['http://10.0.0.1:8080', 'https://h.test:1/APP/', 'http://10.0.0.1:8080/APP/'],

@@ -16,7 +16,7 @@ export const isLinkUsedUp = () => sessionStorage.getItem(USED_UP) !== null
 const OF_PERSON =
   'name userName phoneNumber mobile email idCard idNum objectid userid userId userVsId USER_ID isLogin inpNo msgSourceFlag activationCode token credentials quillonhomepwd'
 const NAMES = OF_PERSON.split(' ')
-const IN_ADDRESS = new RegExp(`([?&](?:${NAMES.join('|')})=)[^&#]+`, 'g')
+const IN_ADDRESS = new RegExp(`([?&](?:${NAMES.join('|')})=|(?:telappoint|insuranceToAPP)/)[^&#]+`, 'g')
 
 export const withoutPerson = (launch: UrlInfoParams): UrlInfoParams =>
   Object.fromEntries(Object.entries(launch).filter(([name]) => !NAMES.includes(name)))

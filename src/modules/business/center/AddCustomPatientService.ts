@@ -1,7 +1,7 @@
 import type { FieldName } from '@/common/field_names'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus, isSilent } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CodeReply } from '@/common/Countdown'
 import {
@@ -12,7 +12,9 @@ import {
   widenIdNo,
   withoutCountryCode,
 } from '@/common/identity'
-import type { Code, CurrentUserRecord, HospitalInfo } from '@/common/records'
+import type { KeepsPerson } from '@/common/person'
+import type { Code, CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Live, type Scope } from '@/screen_framework/scope'
 import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
@@ -23,6 +25,7 @@ import { VumoViewService } from '@/vumo_framework/VumoViewService'
 import { RsaUtilService } from '../login/RsaUtilService'
 import type { PersonForm } from './PersonForm'
 
+const PATIENTS = '/center/action/CustomPatientAction.jspx'
 const CALL_WAIT = 60
 
 export interface AddedPatient {
@@ -36,12 +39,14 @@ export interface AddedPatient {
 type OnAdded = (reply: ServerResult<AddedPatient | undefined>) => void
 
 /** What the opener of the add-patient modal hands over, and the modal's requests and checks. */
-export class AddCustomPatientService extends Live {
+export class AddCustomPatientService extends Live implements KeepsPerson {
   /** Told whom the account can act for now; without an id somebody was added who has a name to prove first. */
   onAdded?: (userVsId?: string) => void
   /** The phone that needs no code. */
   currentUserPhoneNum?: string
   isNeedMessageCode = false
+  /** Who was sent and not answered: they may have been added. */
+  private unanswered = ''
   /** `voiceCode` 1: the next code comes by a call; `isCountdown` 1: its wait must start. */
   voiceCode: { voiceCode?: 0 | 1; isCountdown?: 0 | 1 } = {}
 
@@ -56,6 +61,10 @@ export class AddCustomPatientService extends Live {
     private readonly router: Router,
   ) {
     super()
+  }
+
+  forgetPerson() {
+    this.unanswered = ''
   }
 
   /** Opens the modal over the opener's screen; `phone` needs no code. */
@@ -128,8 +137,39 @@ export class AddCustomPatientService extends Live {
     })
   }
 
-  /** Adds the person of a form to the account. */
+  /** Adds the person of a form to the account, once: a child without an ID number could be there twice. */
   addPerson(form: PersonForm, hospitalId: string, onReply: OnAdded) {
+    const who = JSON.stringify([form.OFTEN_NAME.trim(), form.ID_NO, form.DATE_OF_BIRTH])
+    const send = () => {
+      this.unanswered = who
+      this.sendPerson(form, hospitalId, (reply) => {
+        if (!isSilent(reply)) this.unanswered = ''
+        onReply(reply)
+      })
+    }
+    if (this.unanswered === who) this.findPerson(form, onReply, send)
+    else send()
+  }
+
+  private findPerson({ OFTEN_NAME, ID_NO, DATE_OF_BIRTH }: PersonForm, onFound: OnAdded, onNone: () => void) {
+    this.http.connect<CustomPatient[] | undefined>({
+      url: PATIENTS,
+      params: { op: 'queryCustomPatient', USER_ID: this.user?.USER_ID, FLAG: 'cloud' },
+      refusal: 'TOAST',
+      onSuccess: ({ data }) => {
+        const found = withoutGaps(data).find(
+          (one) =>
+            one.OFTEN_NAME === OFTEN_NAME.trim() &&
+            (ID_NO ? one.ID_NO === ID_NO : !!one.DATE_OF_BIRTH?.startsWith(DATE_OF_BIRTH)),
+        )
+        if (!found) return onNone()
+        this.unanswered = ''
+        onFound({ success: true, data: found })
+      },
+    })
+  }
+
+  private sendPerson(form: PersonForm, hospitalId: string, onReply: OnAdded) {
     const { OFTEN_NAME, ID_NO, PHONE, SEX, DATE_OF_BIRTH, IS_CHILD, needsCode, loginNum } = form
     const postdata = {
       STATUS: 1,
@@ -150,7 +190,7 @@ export class AddCustomPatientService extends Live {
 
   addCustomPatient(postdata: string, hospitalId: string, onReply: OnAdded) {
     this.http.connect<AddedPatient | undefined>({
-      url: '/center/action/CustomPatientAction.jspx',
+      url: PATIENTS,
       params: {
         op: 'addCustomPatient',
         postdata,

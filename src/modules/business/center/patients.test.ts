@@ -286,6 +286,24 @@ describe('a new patient', () => {
     expect(added()).toMatchObject({ OFTEN_NAME: '小宝', DATE_OF_BIRTH: '2020-03-05', IS_CHILD: 1 })
   })
 
+  it('is there once although the first answer got lost', async () => {
+    const form = await openForm()
+    Object.assign(form.userInfo, {
+      OFTEN_NAME: '小宝',
+      IS_CHILD: true,
+      sexView: 1,
+      CLINIC_DATE: '2020-03-05',
+    })
+    setFault('addCustomPatient', 'lose')
+    form.submit()
+    await app.pass(500)
+    setFault('addCustomPatient', null)
+    form.submit()
+    await app.pass(500)
+    expect(toast()).toBe('添加就诊者成功！')
+    expect(accounts.value[0].patients.filter(({ OFTEN_NAME }) => OFTEN_NAME === '小宝')).toHaveLength(1)
+  })
+
   it('whose code was refused can be given another phone', async () => {
     const form = (await openForm()).userInfo
     const service = app.get('AddCustomPatientService')

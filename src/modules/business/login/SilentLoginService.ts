@@ -73,8 +73,10 @@ export class SilentLoginService {
     if (login.isWeiXinReqFlag !== 1 || login.isAfterConsultInfo === 1) return
     const userId = this.caches.getStorageCache().get(STORAGE.USER_ID)
     if (userId && String(userId) === login.wxParamObj.wxUserId) return
+    const { wxForward, wxDeptCode, wxPushType } = login.wxParamObj
     login.changeUser(undefined, { isOfEntry: true })
-    login.isWeiXinReqFlag = 2
+    // A list of doctors is for whoever logs in.
+    Object.assign(login, { isWeiXinReqFlag: 2, wxParamObj: { wxForward, wxDeptCode, wxPushType } })
   }
 
   autoLoginByOpenId() {
