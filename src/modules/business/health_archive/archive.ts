@@ -84,8 +84,13 @@ export interface ArchiveLine {
 
 export const isLabTest = ({ IS_EXAMINATION }: { IS_EXAMINATION?: Code }) => String(IS_EXAMINATION) === '0'
 
-const flagOf = (line: ArchiveLine) =>
-  String((isLabTest(line) ? line.TEST_RESULTS_EXCEPTION_ID : line.ABNORMAL_ID) ?? '')
+/** Some lines don't say of which kind they are. */
+const flagOf = ({ IS_EXAMINATION, TEST_RESULTS_EXCEPTION_ID, ABNORMAL_ID }: ArchiveLine) =>
+  String(
+    (isLabTest({ IS_EXAMINATION })
+      ? TEST_RESULTS_EXCEPTION_ID
+      : (ABNORMAL_ID ?? TEST_RESULTS_EXCEPTION_ID)) ?? '',
+  )
 /** A line without a flag is neither: nobody has judged it. */
 export const isNormal = (line: ArchiveLine) => flagOf(line) === '1'
 export const isAbnormal = (line: ArchiveLine) => !!flagOf(line) && !isNormal(line)

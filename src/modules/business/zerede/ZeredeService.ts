@@ -14,8 +14,7 @@ interface Timeline {
 
 /** The history of a patient, as the cloud has gathered it from all hospitals. */
 export class ZeredeService extends Live implements KeepsPerson {
-  /** What the last answer says of the numbers that the current hospital wants. */
-  isShowTipType = ''
+  private tip = { digits: '', isOwn: () => false }
   /** Numbers were entered: the hospital's own records are fetched with the next look at the history. */
   isFromChangeSetting = false
   /** When they were fetched last, "14时05分". */
@@ -28,8 +27,14 @@ export class ZeredeService extends Live implements KeepsPerson {
     super()
   }
 
+  /** What the last answer says of the numbers that the current hospital wants of the patient. */
+  get isShowTipType() {
+    return this.tip.isOwn() ? this.tip.digits : ''
+  }
+
   forgetPerson() {
-    this.isShowTipType = this.dateTime = ''
+    this.tip = { digits: '', isOwn: () => false }
+    this.dateTime = ''
     this.isFromChangeSetting = false
   }
 
@@ -62,13 +67,13 @@ export class ZeredeService extends Live implements KeepsPerson {
   private ask(op: string, numbers: object, onReply: OnReply<VisitTreeRecord[]>, onError: () => void) {
     const { user, patient, hospital } = this.current
     const whose = { USER_ID: user.USER_ID, USER_VS_ID: patient.USER_VS_ID, HOSPITAL_ID: hospital.id }
-    const isSame = this.current.mark('user', 'patient', 'hospital')
+    const isOwn = this.current.mark('user', 'patient', 'hospital')
     this.http.connect<Timeline | null>({
       url: VISITS,
       params: { op, ...whose, ...numbers },
       showLoading: false,
       onSuccess: ({ success, message, data, resultCode }) => {
-        if (success && isSame()) this.isShowTipType = resultCode ?? ''
+        if (success && isOwn()) this.tip = { digits: resultCode ?? '', isOwn }
         onReply({ success, message, data: data?.cloudData })
       },
       onError,

@@ -95,6 +95,19 @@ it('numbers are kept for whom they were entered, and a stay is shown to whose it
   expect(stay.inPaymentData).toBeNull()
 })
 
+it('what one hospital cannot give is not said of the next one', async () => {
+  const { app, screen } = await open('2301')
+  screen.doRefresh()
+  expect(screen.isHaveData).toBe(4)
+  setFault('getVisitTreeFromCloud', 'fail')
+  app.get('CacheServiceBus').getStorageCache().set('hospitalInfo', { id: '2101', name: '' })
+  await app.pass()
+  setFault('getVisitTreeFromCloud', null)
+  screen.doRefresh()
+  await app.pass()
+  expect([screen.isHaveData, screen.timeline.status.state]).toEqual([1, 'ready'])
+})
+
 it('deletes the very record, after a question, and nothing that is still ahead', async () => {
   const { app, screen, rows, ids, answer } = await open()
   const find = (id: string) => rows().find(({ REG_ID }) => REG_ID === id)!
