@@ -68,8 +68,11 @@ export class MedicalController extends Scope {
   }
 
   private load(page: number, answer: PageAnswer<PhysicalExam>) {
-    const isSame = this.current.mark('user', 'hospital', 'patient')
     const { isCloud } = this
+    // The cloud keeps those of all hospitals.
+    const isSame = isCloud
+      ? this.current.mark('user', 'patient')
+      : this.current.mark('user', 'hospital', 'patient')
     if (isCloud && !this.recordId) return answer.rows([])
     const onReply: Parameters<MedicalService['loadData']>[1] = (reply) => {
       if (!isSame()) return

@@ -27,7 +27,7 @@ export class QueueClinicService extends Live {
     super()
   }
 
-  /** `onEmpty` is told why there is none, before the reply is handed on. */
+  /** `onEmpty` is told why there is none, if the reply still counts. */
   myQueueInfo(
     state: QueueFamily['own'],
     onReply: OnReply<ShownQueue[]>,
@@ -44,8 +44,8 @@ export class QueueClinicService extends Live {
         const { resultCode = '' } = reply
         const rows = ['', '0000000'].includes(String(resultCode ?? '')) ? rowsIn(reply.data) : []
         const notice = NOTICES[resultCode] ?? ['emptydetail_0', '您暂无未就诊的预约挂号业务']
-        if (!rows.length) onEmpty(textsOf(state)(...notice))
-        onReply({ ...reply, data: rows.map((row) => showQueue(row, state)) })
+        const isTaken = onReply({ ...reply, data: rows.map((row) => showQueue(row, state)) })
+        if (isTaken && !rows.length) onEmpty(textsOf(state)(...notice))
       },
     })
   }

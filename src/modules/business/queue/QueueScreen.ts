@@ -45,7 +45,9 @@ export abstract class QueueScreen extends Scope {
       (onReply, onError) =>
         ask(
           (reply) => {
-            if (onReply(reply) && reply.success) this.take(reply.data ?? [])
+            const isTaken = onReply(reply)
+            if (isTaken && reply.success) this.take(reply.data ?? [])
+            return isTaken
           },
           onError,
           (why) => (this.emptyText = why),

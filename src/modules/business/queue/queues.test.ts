@@ -198,3 +198,18 @@ it('calls nobody because of an answer that was overtaken, and shows no queue of 
   await app.pass()
   expect([app.router.name, screen.queues!.data]).toEqual(['new_queue_clinic', null])
 })
+
+it('a late answer about the patient before says nothing of the next one', async () => {
+  const app = await startAtHospital('2101')
+  const answers: ((resultCode: string) => void)[] = []
+  vi.spyOn(app.get('HttpServiceBus'), 'connect').mockImplementation(({ params, onSuccess }) => {
+    if (params?.op === OWN) answers.push((resultCode) => onSuccess?.({ success: true, resultCode } as never))
+  })
+  const screen = await app.go<QueueClinicController>('new_queue_clinic')
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  await app.pass()
+  const [late, own] = answers
+  own('00012')
+  late('00011')
+  expect(screen.emptyText).toContain('您今天没有待就诊的记录')
+})

@@ -41,7 +41,7 @@ export class WaitingQueueClinicService extends Live {
     super()
   }
 
-  /** `onInfo` gets what the hospital says beside the queues. */
+  /** `onInfo` gets what the hospital says beside the queues, if the reply still counts. */
   getQueueClinicData(
     onReply: OnReply<ShownQueue[]>,
     onError: () => void,
@@ -53,8 +53,8 @@ export class WaitingQueueClinicService extends Live {
       showLoading: false,
       onError,
       onSuccess: (reply) => {
-        if (reply.success) onInfo(reply.data ?? {})
-        onReply({ ...reply, data: rowsIn(reply.data?.USER_LIST).map(showWaiting) })
+        const isTaken = onReply({ ...reply, data: rowsIn(reply.data?.USER_LIST).map(showWaiting) })
+        if (isTaken && reply.success) onInfo(reply.data ?? {})
       },
     })
   }
