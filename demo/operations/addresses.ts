@@ -55,6 +55,9 @@ export function ownAddress(call: Call, id = call.params.ADDRESS_ID) {
   if (!found) throw new Refusal('该地址已不存在')
   return found
 }
+/** Without dashes; a city that is a province of its own is named once. */
+export const writtenAddress = ({ ADDRESS, DETIL_ADDRESS }: Address) =>
+  [...new Set(String(ADDRESS).split('-')), DETIL_ADDRESS].join('')
 export const currentAddress = (call: Call) => ownOf(call).find(({ CURRENT_ADDRESS }) => CURRENT_ADDRESS === 1)
 function useAddress(call: Call, chosen: Address) {
   for (const one of ownOf(call)) one.CURRENT_ADDRESS = one === chosen ? 1 : 0

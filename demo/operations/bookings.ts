@@ -16,7 +16,7 @@ import { senderOf } from '../world/referrals'
 import { decrypt } from '../world/secrets'
 import { type Session, sessionsAhead } from '../world/sessions'
 import { visitOf } from '../world/visits'
-import { currentAddress, ownAddress } from './addresses'
+import { currentAddress, ownAddress, writtenAddress } from './addresses'
 import { sessionOf } from './booking_choice'
 import { openHospital } from './hospitals'
 
@@ -53,7 +53,7 @@ operation(PATIENT, 'queryCardInAppoint', (call) => {
     SUPPORT_PHYSICALCARD: cardTypes(HOSPITAL_ID).length ? 1 : 0,
     ADDRESS_ID: address?.ADDRESS_ID ?? '',
     ...(address && {
-      ADDRESS_NAME: `${address.ADDRESS}${address.DETIL_ADDRESS}`.replace(/-/g, ''),
+      ADDRESS_NAME: writtenAddress(address),
       ADDRESS_PHONE_NUMBER: address.PHONE_NUMBER,
     }),
     BIRTH_CERTIFICATE_NO: '',
@@ -250,7 +250,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
         ADDRESS_ID: address.ADDRESS_ID,
         NAME: String(address.NAME),
         PHONE: address.PHONE_NUMBER,
-        ADDRESS: `${address.ADDRESS}${address.DETIL_ADDRESS}`.replace(/-/g, ''),
+        ADDRESS: writtenAddress(address),
       },
     })
   }

@@ -2,6 +2,7 @@ import { isCode, isSameId } from '@/common/flags'
 import { onBack } from '@/common/navigation'
 import { followOwner } from '@/common/owner'
 import type { CustomPatient } from '@/common/records'
+import { whenShownAgain } from '@/common/shown_again'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoPhoneService } from '@/vumo_framework/device/VumoPhoneService'
@@ -21,6 +22,7 @@ export class CallAmbulanceController extends Scope {
   private patients: CustomPatient[] = []
   private picker?: ListPicker
   private locating = 0
+  private stopWatching = () => {}
 
   constructor(
     router: Router,
@@ -34,11 +36,15 @@ export class CallAmbulanceController extends Scope {
     onBack(() => void router.go('home->MAIN_TAB'))
     const action = () => this.enter()
     listeners.regist({ focus: 'callAmbulance', when: 'BEFORE_ENTER', direction: 'both', action })
+    listeners.regist({ focus: 'callAmbulance', when: 'LEAVE', action: () => this.stopWatching() })
+    this.$onDestroy(() => this.stopWatching())
     // The ambulance is told who needs it.
     followOwner('account', { forget: () => (this.patients = []), load: () => this.loadPatients() })
   }
 
   private enter() {
+    this.stopWatching()
+    this.stopWatching = whenShownAgain(() => this.locate())
     this.locate()
     this.loadPatients()
     this.service.getIMUserInfo()
@@ -54,7 +60,8 @@ export class CallAmbulanceController extends Scope {
 
   locate() {
     const locating = ++this.locating
-    this.isLocating = true
+    // Since the last look the phone may have travelled far: no help is sent to where it was.
+    Object.assign(this, { position: null, isLocating: true })
     void this.service.getUserLocationInfo(
       (position) => {
         if (locating !== this.locating) return

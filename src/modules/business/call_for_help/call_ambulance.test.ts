@@ -73,6 +73,20 @@ describe('an emergency call', () => {
     expect({ adCode, latitude }).toEqual({ latitude: '30.25', ...sent })
   })
 
+  it('sends nobody to where the phone was when it was last looked at', async () => {
+    const { screen, dial, answer, pass } = await open()
+    await pass(1000)
+    expect(screen.helpPhoneNum).toBe('999')
+    const getCurrentPosition = () => {}
+    vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as never)
+    document.dispatchEvent(new Event('visibilitychange'))
+    screen.choose(accounts.value[0].patients[0].USER_VS_ID!)
+    answer(true)
+    expect(dial).toHaveBeenCalledExactlyOnceWith('120')
+    await pass()
+    expect(helpCalls.value[0].latitude).toBeFalsy()
+  })
+
   it('waits for no answer at all', async () => {
     const { screen, dial, answer } = await open(true)
     screen.call()

@@ -23,14 +23,6 @@ export interface ReportListServices {
   monitor: OperationMonitor
 }
 
-/** Where who has come by a link or a code goes back to the home tab. */
-export const ENTRANCES = [
-  'message_skip_controller',
-  'extract_code_info',
-  'extract_all_info',
-  'doctor_patient_relation',
-]
-
 /** Reports under headings, from the newest span of time to "the rest", which also takes what has no date. */
 export function byTime(
   rows: readonly ReportRecord[],

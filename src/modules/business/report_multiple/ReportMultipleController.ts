@@ -5,7 +5,7 @@ import { ScrollArea } from '@/common/ScrollArea'
 import { escapeMarkup, textsOf } from '@/common/text'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { byTime, ENTRANCES, ReportListScreen, type ReportListServices } from './ReportListScreen'
+import { byTime, ReportListScreen, type ReportListServices } from './ReportListScreen'
 import type { ReportRecord } from './reports'
 import { switchSentence, tipsFor } from './report_tips'
 
@@ -38,7 +38,6 @@ export class ReportMultipleController extends ReportListScreen {
     })
     onBack(() => {
       if (router.behind === 'login') router.go('zerede->MAIN_TAB.medicalGuide')
-      else if (ENTRANCES.includes(router.behind ?? '')) router.go('home->MAIN_TAB')
       else leaveScreen()
     })
   }

@@ -20,7 +20,7 @@ import {
   type ReportItem,
   reportsIn,
 } from './hospital_reports'
-import { byTime, ENTRANCES, ReportListScreen, type ReportListServices } from './ReportListScreen'
+import { byTime, ReportListScreen, type ReportListServices } from './ReportListScreen'
 import type { ReportRecord } from './reports'
 import { BY_CARD, BY_ID, BY_INPATIENT_NUMBER, BY_PHONE, switchSentence, tipsFor } from './report_tips'
 
@@ -93,8 +93,7 @@ export class ReportMultipleHospController extends ReportListScreen {
     })
     onBack(() => {
       if (hasHost()) bridge.closeWebview({})
-      else if (['login', 'qrcode_skip_controller', ...ENTRANCES].includes(router.behind ?? ''))
-        router.go('home->MAIN_TAB')
+      else if (router.behind === 'login') router.go('home->MAIN_TAB')
       else leaveScreen()
     })
   }
