@@ -78,8 +78,8 @@ export class AboutHelvService extends Live implements KeepsPerson {
           () => resolve(undefined),
         )
       })
-    // The clocks of phones and servers differ.
-    const since = dayjs().subtract(1, 'hour').format('YYYY-MM-DD HH:mm:ss')
+    // The phone may be in another part of the world than the server.
+    const since = dayjs().subtract(1, 'day').format('YYYY-MM-DD HH:mm:ss')
     const { reply, found } = await this.unanswered.send(matter, since, { send, look })
     if (reply?.success || found) return true
     const text = textsOf('abouthelv_feedback')
