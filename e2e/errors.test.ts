@@ -7,7 +7,13 @@ test('each error that nobody caught reaches the monitoring agent once, and the a
   page.on('request', (request) => {
     if (request.url().endsWith('monitorController/request.next')) all.push(request.postDataJSON().msg)
   })
-  await page.goto('/')
+  // On a busy machine its settings may come later than the agent waits for them.
+  await expect(async () => {
+    const settings = page.waitForRequest(/qureyConfig/)
+    await page.goto('/')
+    const answer = await (await settings).response()
+    expect(answer && (await answer.finished()) === null).toBe(true)
+  }).toPass()
   await page.locator('#tabbar').waitFor()
   // The agent listens from the moment on when it has its settings.
   await expect(async () => {
