@@ -39,6 +39,31 @@ it('money is taken out once, also when nobody hears that it was', async () => {
   expect(all.toast()).toContain('以免重复提现')
 })
 
+it('who leaves while money is taken out, and comes back, takes it out once and sees so', async () => {
+  const { app, own } = await start()
+  const send = globalThis.fetch
+  let release = () => {}
+  const held = new Promise<void>((resolve) => (release = resolve))
+  globalThis.fetch = async (input, init) => {
+    const reply = await send(input, init)
+    if (String(input).includes('doPhoneFeeChargeProcess')) await held
+    return reply
+  }
+  await app.go('apply_cash')
+  for (const isFirst of [true, false]) {
+    const screen = await app.go<PhoneFeeRechargeController>('phone_fee_charging', { AMOUNT: '86.50' })
+    await app.pass()
+    screen.amount = '10'
+    screen.submit()
+    await app.pass()
+    if (isFirst) app.router.back()
+  }
+  release()
+  await app.pass()
+  await app.pass()
+  expect([own.movements.length, app.router.name]).toEqual([5, 'apply_cash'])
+})
+
 it.each([
   ['', '输入金额有误'],
   ['1,5', '输入金额有误'],

@@ -1,6 +1,7 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { OnReply } from '@/common/LoadedRecord'
+import { Sending } from '@/common/Sending'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BENEFITS } from '../benefits'
@@ -8,6 +9,8 @@ import type { RebateAccount } from './rebates'
 
 /** The rebate account of the user. */
 export class ApplyCashService extends Live {
+  readonly cashingOut = new Sending()
+
   constructor(private readonly http: HttpServiceBus) {
     super()
   }

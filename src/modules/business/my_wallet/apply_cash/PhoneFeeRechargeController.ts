@@ -2,13 +2,12 @@ import { rowsIn } from '@/common/text'
 import { Current } from '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Amount } from '@/common/money'
-import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { cashOutAnswer } from './cash_out'
+import { cashingOut, cashOutAnswer } from './cash_out'
 import { type PhoneFeePage, PhoneFeeRechargeService } from './PhoneFeeRechargeService'
 
 declare module '@/screen_framework/states' {
@@ -24,7 +23,7 @@ const AMOUNTS = ['5', '10', '20', '30', '50', '100']
 export class PhoneFeeRechargeController extends Scope {
   readonly AMOUNT: Amount
   readonly page: LoadedRecord<PhoneFeePage>
-  readonly sending = new Sending()
+  readonly sending = cashingOut()
   amount = ''
 
   constructor(

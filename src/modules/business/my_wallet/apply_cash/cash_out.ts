@@ -5,6 +5,7 @@ import type { Scope } from '@/screen_framework/scope'
 import '@/common/Current'
 import '@/vumo_framework/VumoMessageService'
 import '../../center/AuthenticationService'
+import './ApplyCashService'
 
 type Refusal = Pick<ServerResult, 'message' | 'resultCode'>
 
@@ -42,17 +43,21 @@ function processError(screen: Scope, reply: Refusal) {
   )
 }
 
+/** Money is taken out once at a time, also when the form was left meanwhile and opened again. */
+export const cashingOut = () => injector.get('ApplyCashService').cashingOut
+
 /** Whatever has become of the money can be seen in the account. */
 export function cashOutAnswer(screen: Scope): CashOutAnswer {
-  const showAccount = (content?: string) => {
-    injector.get('Router').go('apply_cash')
+  const router = injector.get('Router')
+  const form = router.name
+  const showAccount = injector.get('Current').whileSame((content?: string) => {
+    if (router.name !== form) return
+    router.go('apply_cash')
     injector.get('VumoMessageService').broadcast({ content })
-  }
+  }, 'user')
   return {
-    onDone: screen.whileShown(showAccount),
+    onDone: showAccount,
     onRefused: screen.whileShown((reply) => processError(screen, reply)),
-    onLost: screen.whileShown(() =>
-      showAccount(textsOf('apply_cash')('lost', '没有收到结果，请先查看收支明细，以免重复提现')),
-    ),
+    onLost: () => showAccount(textsOf('apply_cash')('lost', '没有收到结果，请先查看收支明细，以免重复提现')),
   }
 }

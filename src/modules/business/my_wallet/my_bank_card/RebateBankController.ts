@@ -1,11 +1,10 @@
 import type { Amount } from '@/common/money'
-import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { cashOutAnswer, offerMending } from '../apply_cash/cash_out'
+import { cashingOut, cashOutAnswer, offerMending } from '../apply_cash/cash_out'
 import type { BoundBankCardRecord } from './RebateBankAddService'
 import { RebateBankService } from './RebateBankService'
 
@@ -26,7 +25,7 @@ const CARD_REFUSED = '0150103'
 /** Rebates to a bank card. */
 export class RebateBankController extends Scope {
   readonly AMOUNT: Amount
-  readonly sending = new Sending()
+  readonly sending = cashingOut()
   card?: BoundBankCardRecord
   isLoading = false
   amount = ''
