@@ -171,6 +171,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     if (step === 'convert') return this.payment.convert(record)
     if (!isPaidByCardChoice(record)) return this.pay(record)
     const { cards } = this
+    if (!cards.isKnown) return this.loadCards(record)
     const { CARD_NO, PATIENT_ID } = cards.chosen
     if (!CARD_NO && !cards.isNew) {
       const content = cards.mayType

@@ -18,6 +18,8 @@ const isElectronic = ({ CARD_TYPE }: CardInfo) => isCode(CARD_TYPE, 0)
 /** With which visit card a patient books: the hospital's choice, one that was picked, or a number that was typed. */
 export class CardChoice extends Live {
   list: AppointCardList = {}
+  /** Until the list has come nobody can say what there is to choose. */
+  isKnown = false
   private card: CardInfo | null = null
   private isPicked = false
   private typed: string | null = null
@@ -28,6 +30,7 @@ export class CardChoice extends Live {
   /** `wanted`: the number of a card that was chosen elsewhere. What the patient has chosen here stays. */
   take(list: AppointCardList, wanted = this.isPicked ? this.card?.CARD_NO : undefined) {
     this.list = list
+    this.isKnown = true
     const card = wanted && this.choices.find(({ CARD_NO }) => CARD_NO === wanted)
     if (card) return this.pick(card)
     if (this.typed && mayTypeNumber(list)) return

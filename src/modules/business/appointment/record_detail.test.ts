@@ -9,6 +9,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { AppointmentRegistDetilController } from './AppointmentRegistDetilController'
 import type { PayOrderController } from '../payment/PayOrderController'
 import type { AppointmentRegistListController } from './AppointmentRegistListController'
+import { CardChoice } from './CardChoice'
 import { cancelKind, feesOfRecord, signRange } from './record_detail'
 import { startAtHospital } from './testing'
 
@@ -292,6 +293,11 @@ it('pays a booking by telephone only with a card, of the patient whose booking i
   const booking = bookings.value.find(({ isByPhone }) => isByPhone)!
   const screen = await show(app, booking)
   const { patient } = app.get('Current')
+  // Before the cards have come a tap asks for them.
+  screen.cards = new CardChoice()
+  screen.goToPayNew()
+  expect(app.get('Overlays').toast?.content).toBeUndefined()
+  await app.pass()
   app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
   screen.selectCard()
   await app.pass()
