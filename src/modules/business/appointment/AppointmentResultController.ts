@@ -9,7 +9,9 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import '../hospital/HospitalSwitchService'
 import { type BookingResultReply, outcomeOf } from './AppointmentResultService'
 import type { RecordRef } from './booked_record'
+import type { OnlineState } from './network_clinic/online_visit'
 import { RecordScreen, VISITS } from './RecordScreen'
+import './VideoInterrogationService'
 
 const STATE = 'appointment_result'
 const { RISK_USER_OPERTER } = CACHE_CONSTANTS.MEMORY_CACHE
@@ -30,9 +32,24 @@ export class AppointmentResultController extends RecordScreen<BookingResultReply
   }
 
   protected query(record: RecordRef, onReply: OnReply<BookingResultReply>, onError: () => void) {
-    injector
-      .get('AppointmentResultService')
-      .queryAppointmentResult(record, this.opened.booking, onReply, onError)
+    const { booking } = this.opened
+    injector.get('AppointmentResultService').queryAppointmentResult(
+      record,
+      booking,
+      (reply) => {
+        // What is paid later may be a visit online: nobody is to travel for that, as its own record says.
+        if (booking || !reply.success) return onReply(reply)
+        injector.get('VideoInterrogationService').findState(record, (online) => {
+          if (online && this.$isShown) this.openOnline(online, record)
+          else onReply(reply)
+        })
+      },
+      onError,
+    )
+  }
+  private openOnline(online: OnlineState, { HOSPITAL_ID, REG_ID }: RecordRef) {
+    this.router.makeBehindCurrent()
+    this.router.go(online, { HOSPITAL_ID, REG_ID, isNew: true })
   }
 
   protected follow(reply: BookingResultReply) {

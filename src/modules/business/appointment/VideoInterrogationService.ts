@@ -1,5 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
+import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -7,7 +8,7 @@ import type { RecordRef } from './booked_record'
 import type { Confirming, ScheduleRecord } from './booking'
 import type { DoctorKey } from './DoctorConsultationService'
 import type { MedicineApplication } from './network_clinic/MedicineApplication'
-import type { OnlineClinicDetail } from './network_clinic/online_visit'
+import { type OnlineClinicDetail, type OnlineState, stateOfVisit } from './network_clinic/online_visit'
 
 /** A doctor in a hospital's network clinic. */
 interface OnlineDoctor {
@@ -46,7 +47,11 @@ declare module '@/screen_framework/states' {
 }
 
 const GONE = '0020406'
+const VISITS = 'appoint/action/OnlinePrescriptionActionC.jspx'
 const NETWORK_HOSPITAL = 'appoint/action/NetworkHospitalActionC.jspx'
+
+/** Nobody who has just paid waits longer for what may not matter. */
+const SOON = 5000
 
 /** The last of these lists that holds anybody counts. */
 const lists = ['RunningLst', 'EnoughLst', 'StopLst']
@@ -89,7 +94,7 @@ export class VideoInterrogationService extends Live {
     onError?: () => void,
   ) {
     this.http.connect<OnlineClinicDetail | null>({
-      url: 'appoint/action/OnlinePrescriptionActionC.jspx',
+      url: VISITS,
       params: { op: 'getOnlineRecordDetailActionC', HOSPITAL_ID, REG_ID },
       onSuccess: (reply) => {
         if (reply.resultCode === GONE) return onReply({ success: true, data: null })
@@ -98,6 +103,22 @@ export class VideoInterrogationService extends Live {
         onReply({ ...reply, success: reply.success && !isBlank })
       },
       onError,
+    })
+  }
+
+  /** The screen of a booking that is a visit online; none for any other, and when nobody can say soon. */
+  findState({ HOSPITAL_ID, REG_ID }: RecordRef, onDone: (state?: OnlineState) => void) {
+    let found: OnlineState | undefined
+    this.http.connect<OnlineClinicDetail | null>({
+      url: VISITS,
+      params: { op: 'getOnlineRecordDetailActionC', HOSPITAL_ID, REG_ID },
+      showLoading: false,
+      refusal: 'NOTHING',
+      timeout: SOON,
+      onSuccess: ({ data }) => {
+        if (isCode(data?.ONLINE_BUSINESS_TYPE, 0, 1)) found = stateOfVisit(data!)
+      },
+      onSettled: () => onDone(found),
     })
   }
 

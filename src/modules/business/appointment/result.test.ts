@@ -1,5 +1,6 @@
 import { setFault } from '@demo/core/operations'
 import { type Booking, bookings, keepBooking, stateOf } from '@demo/world/bookings'
+import { onlineVisits } from '@demo/world/online_visits'
 import { openOrder, payOrder } from '@demo/world/orders'
 import { expect, it } from 'vitest'
 import type { AppointmentResultController } from './AppointmentResultController'
@@ -112,6 +113,28 @@ it('turns an appointment of another hospital into a registration by that hospita
     hospitalID: '2201',
     AMOUNT: '50.00',
   })
+})
+
+it.each([
+  ['0', 'video_interrogation'],
+  ['1', 'purchase_medince'],
+] as const)('sends nobody to the hospital who has paid later for a visit online: %s', async (type, state) => {
+  const app = await startAtHospital()
+  const booking = bookingWith({ order: orderFor(0), amount: 0 })
+  onlineVisits.value.push({ booking, type })
+  const { HOSPITAL_ID, REG_ID } = booking
+  app.router.go('appointment_result', { RECORD: { HOSPITAL_ID, REG_ID, handleNoPayFlag: '1' } })
+  await app.pass()
+  expect([app.router.name, stateOf(booking)]).toEqual([state, 'booked'])
+  expect(app.router.opened(state)).toMatchObject({ HOSPITAL_ID, REG_ID })
+})
+
+it('shows what became of a payment though nobody can say whether the visit is online', async () => {
+  const app = await startAtHospital()
+  setFault('getOnlineRecordDetailActionC', 'hang')
+  const screen = await show(app, bookingWith())
+  await app.pass(5000)
+  expect(outcomeOf(screen.shown.data!)).toBe('booked')
 })
 
 it('offers a surcharge while it can be paid, for the booking that it belongs to', async () => {

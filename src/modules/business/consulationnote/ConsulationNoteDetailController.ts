@@ -1,4 +1,4 @@
-import { LoadedRecord } from '@/common/LoadedRecord'
+import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -20,7 +20,9 @@ declare module '@/screen_framework/states' {
   }
 }
 
-const NOTHING = '获取数据失败，请稍后重试'
+/** An answer without a record has failed. */
+const orRefused = <T>(reply: Parameters<OnReply<T>>[0], isThere: boolean) =>
+  reply.success && !isThere ? { success: false, message: '获取数据失败，请稍后重试', data: null } : reply
 
 /** One consultation: who holds it, what they were told and what they say. Seen only while its patient is the current one. */
 export class ConsulationNoteDetailController extends Scope {
@@ -38,25 +40,23 @@ export class ConsulationNoteDetailController extends Scope {
     const { opened } = this
     if (!opened.isOwn?.()) return
     if (opened.consType === 'RPP')
-      this.sample = new LoadedRecord(
-        'opened',
-        (...answers) => service.getRPPDetailList(opened.consultPatientKeyId, ...answers),
-        { empty: NOTHING },
+      this.sample = new LoadedRecord('opened', (onReply, onError) =>
+        service.getRPPDetailList(
+          opened.consultPatientKeyId,
+          (reply) => onReply(orRefused(reply, !!reply.data)),
+          onError,
+        ),
       )
     else
-      this.note = new LoadedRecord(
-        'opened',
-        (onReply, onError) => {
-          const id = 'reservationId' in opened ? opened.reservationId : undefined
-          service.getMDTDetailList(
-            id,
-            // A record that names no consultation is none.
-            (reply) => onReply({ ...reply, data: reply.data?.applyDto?.reservationId ? reply.data : null }),
-            onError,
-          )
-        },
-        { empty: NOTHING },
-      )
+      this.note = new LoadedRecord('opened', (onReply, onError) => {
+        const id = 'reservationId' in opened ? opened.reservationId : undefined
+        service.getMDTDetailList(
+          id,
+          // A record that names no consultation is none.
+          (reply) => onReply(orRefused(reply, !!reply.data?.applyDto?.reservationId)),
+          onError,
+        )
+      })
     // Pictures may have been added.
     listeners.regist({ when: 'BEFORE_ENTER', direction: 'back', action: () => this.note?.load() })
   }

@@ -1,5 +1,6 @@
 import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 
 /** Doctors of several fields, or of a hospital and a bigger one. */
 export interface ConsultationNoteRecord extends NotePayment {
@@ -79,7 +80,8 @@ interface NoteState {
 }
 
 export const isPathology = ({ type }: NoteRecord) => !!type && type !== 'MDT' && type !== 'ORDINARY'
-export const ownFiles = (files?: MaterialFile[]) => (files ?? []).filter(({ source }) => source === 'PATIENT')
+export const ownFiles = (files?: MaterialFile[]) =>
+  withoutGaps(files).filter(({ source }) => source === 'PATIENT')
 /** The doctors who were asked; some records know only those who asked. */
 export const consultedSide = ({ doctorList }: NoteRecord) => doctorList?.[1]?.doctorDetail
 

@@ -53,7 +53,7 @@ export class ConsultationSatisfactionController extends OrderScreen {
         this.service.querySurveyItems(
           hospitalId,
           (reply) => {
-            if (onReply(reply)) this.rating.items = reply.data ?? []
+            if (onReply(reply)) this.rating.items = this.items?.data ?? []
           },
           onError,
         ),

@@ -68,12 +68,12 @@ export class MessagingLoginService {
 
   private ask<T>(url: string, onData: (data: T) => void) {
     const userId = this.current.user.USER_ID
-    this.http.connect<T>({
+    this.http.connect<T | null>({
       url,
       showLoading: false,
       onSuccess: ({ success, message, resultCode, data }) => {
         if (!isSameId(userId, this.current.user.USER_ID)) return
-        if (success) return onData(data)
+        if (success && data) return onData(data)
         if (resultCode === NEEDS_UPGRADE) return
         const noReason = this.i18n.get('commonText.networkErrorMsg', '网络异常，请稍后重试！')
         this.message.broadcast({ content: message || noReason, duration: 2000 })

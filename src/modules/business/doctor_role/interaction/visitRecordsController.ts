@@ -1,5 +1,6 @@
 import { Current } from '@/common/Current'
 import { PagedRows } from '@/common/PagedRows'
+import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -27,8 +28,16 @@ export class VisitRecordsController extends Scope {
           page,
           ({ success, message, data }) => {
             if (!success) return answer.refuse(message)
-            const rows = data?.rows ?? []
-            answer.rows(rows.slice((page - 1) * SIZE), Number(data?.total ?? 0) <= rows.length)
+            const rows = withoutGaps(data?.rows)
+            answer.rows(
+              rows.slice((page - 1) * SIZE).map((visit) => ({
+                ...visit,
+                REGIST_LIST: withoutGaps(visit.REGIST_LIST),
+                LAB_LIST: withoutGaps(visit.LAB_LIST),
+                EXAM_LIST: withoutGaps(visit.EXAM_LIST),
+              })),
+              Number(data?.total ?? 0) <= rows.length,
+            )
           },
           answer.fail,
         ),

@@ -1,5 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Code } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type BoardPair, type MessageBoardWord, ownSide, type Person } from './message_board'
 
@@ -7,7 +8,10 @@ export const BOARD = '/patientwords/action/PatientWordsActionC.jspx'
 /** Messages a page. */
 export const WORDS = 8
 
-type OnWords = (reply: { success: boolean; message?: string; data: MessageBoardWord[] | null }) => void
+type OnWords = (reply: { success: boolean; message?: string; data: MessageBoardWord[] }) => void
+
+const wordsIn = (rows?: MessageBoardWord[]) =>
+  withoutGaps(rows).map((word) => ({ ...word, RESET: word.RESET && withoutGaps(word.RESET) }))
 
 /** The board on which patients and doctors leave each other messages. */
 export class BoardService {
@@ -29,7 +33,7 @@ export class BoardService {
         limit: WORDS,
       },
       showLoading: false,
-      onSuccess: ({ success, message, data }) => onReply({ success, message, data: data?.rows ?? null }),
+      onSuccess: ({ success, message, data }) => onReply({ success, message, data: wordsIn(data?.rows) }),
       onError,
     })
   }
@@ -86,7 +90,7 @@ export class BoardService {
         wordsId: WORDS_ID,
       },
       refusal: 'TOAST',
-      onSuccess: ({ data }) => onDone(data?.rows?.[0]?.RESET),
+      onSuccess: ({ data }) => onDone(wordsIn(data?.rows)[0]?.RESET),
       onError,
     })
   }
