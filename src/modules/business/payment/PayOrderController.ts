@@ -70,6 +70,17 @@ const EXPLAINED = [
   'perpaid_record',
 ]
 
+/** Where the patient can see later what became of a payment; bookings are among the visits. */
+const RECORDS: Partial<Record<string, string>> = {
+  clinicPaid: '已缴费用',
+  perpaid_record: '预交金记录',
+  patient_card_records: '充值记录',
+  recharge_records: '充值记录',
+  healthCardPay: '充值记录',
+  medicineOrder: '药品订单',
+  wait_chatting: '咨询订单',
+}
+
 const wholeYuan = (amount: Amount) => exact(amount)?.round(0, 0)
 
 /** Fixes the moment until which a booking waits: the same screen may be built again later. */
@@ -381,11 +392,16 @@ export class PayOrderController extends Scope {
     const { order, i18n } = this
     const { ROUTER = '', APPOINT_SUCCESS_PAY } = order
     const isUnclear = status === 'open'
+    const records = RECORDS[ROUTER] ?? '就诊记录'
     if (isUnclear || this.isKept || GRABS.includes(ROUTER))
       return this.message.confirm({
         title: i18n.get('payOrder.leaveTitle', '确认要离开？'),
         content: isUnclear
-          ? i18n.get('payOrder.leaveUnclear', '支付结果正在确认中，稍后可在就诊记录中查看。请勿重复支付。')
+          ? i18n.get(
+              'payOrder.leaveUnclear',
+              '支付结果正在确认中，稍后可在{{records}}中查看。请勿重复支付。',
+              { records },
+            )
           : i18n.get('payOrder.goBack', '超过支付时效后订单将被取消，请尽快完成支付。'),
         okText: i18n.get('commonText.query', '确认离开'),
         cancelText: isUnclear
