@@ -7,23 +7,19 @@ test('each error that nobody caught reaches the monitoring agent once, and the a
   page.on('request', (request) => {
     if (request.url().endsWith('monitorController/request.next')) all.push(request.postDataJSON().msg)
   })
-  // On a busy machine its settings may come later than the agent waits for them.
+  // The agent listens from the moment on when it has its settings. Where they come too late for it, as on a busy
+  // machine, it does without that page.
   await expect(async () => {
-    const settings = page.waitForRequest(/qureyConfig/)
     await page.goto('/')
-    const answer = await (await settings).response()
-    expect(answer && (await answer.finished()) === null).toBe(true)
-  }).toPass()
-  await page.locator('#tabbar').waitFor()
-  // The agent listens from the moment on when it has its settings.
-  await expect(async () => {
-    await page.evaluate(
-      () =>
-        void setTimeout(() => {
-          throw new Error('early')
-        }),
-    )
-    expect(all).toContain('early')
+    await page.locator('#tabbar').waitFor()
+    const throwEarly = () =>
+      page.evaluate(
+        () =>
+          void setTimeout(() => {
+            throw new Error('early')
+          }),
+      )
+    await expect.poll(() => throwEarly().then(() => all), { timeout: 10_000 }).toContain('early')
   }).toPass()
   const reports = () => all.filter((message) => message !== 'early')
   await page.evaluate(() => {
