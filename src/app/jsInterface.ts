@@ -4,6 +4,7 @@ import { login } from '@/modules/business/login/late_login'
 import type { IMEventService } from '@/modules/business/patients_group/im/IMEventService'
 import { attempt } from '@/screen_framework/exception'
 import { DeploymentConfig } from './DeploymentConfig'
+import { isOpening } from './frame_notice'
 import { launch } from './late_launch'
 import type { StatusBarMessage } from './services/StatusBarPushService'
 
@@ -44,7 +45,11 @@ const messageEvents = Object.fromEntries(
 /** What the native shell calls, by the global name `jsInterface`. */
 export const jsInterface = {
   clickStatusBarPushMessage(message?: StatusBarMessage) {
-    pushes((service) => service.clickStatusBarMessage(message))
+    isOpening.value = true
+    pushes((service) => {
+      isOpening.value = false
+      service.clickStatusBarMessage(message)
+    })
   },
   onCallFromBX(command: string) {
     launch((service) => service.onCallFromBX(command))

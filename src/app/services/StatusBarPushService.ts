@@ -11,6 +11,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { CacheServiceBus } from '../CacheServiceBus'
 import { CACHE_CONSTANTS } from '../CACHE_CONSTANTS'
+import { isOpening } from '../frame_notice'
 
 const hospitals = late(
   'HospitalSelectorService',
@@ -157,10 +158,12 @@ export class StatusBarPushService {
       this.caches.getMemoryCache().get<HospitalRow[]>(CACHE_CONSTANTS.MEMORY_CACHE.HOSPITAL_LIST)
     const tap = this.taps
     const latest = Date.now() + LONGEST_WAIT
+    isOpening.value = !list()
     this.utils.conditionInterval({
       conditionFunc: () => !!list() || tap !== this.taps || Date.now() > latest,
       doFunc: () => {
         if (tap !== this.taps) return
+        isOpening.value = false
         const row = list()?.find((known) => String(known.HOSPITAL_ID) === id)
         if (row) hospitals((selector) => selector.selectHospital(row, { onDone: enter }))
         else this.enter(HOME)

@@ -1,7 +1,8 @@
 import { Current } from '@/common/Current'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import type { UrlInfoParams } from '@/common/records'
+import { isSameId } from '@/common/flags'
+import { EXPERIENCE_HOSPITAL, type UrlInfoParams } from '@/common/records'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { Router } from '@/screen_framework/router'
@@ -29,9 +30,12 @@ export class WXByHalstedService {
     this.hospitals.setHospitalSelecterBtnDisabled(isFixed)
   }
 
-  /** No screen opens before it, with the hospital that was current when the app was left. */
+  /** No screen opens before it with another hospital, that of the last visit. */
   queryCurrentHospital(launch: UrlInfoParams) {
     const isStart = !this.router.present
+    const { hospital } = this.current
+    if (isSameId(hospital.id, launch.hospitalID) && hospital.id !== EXPERIENCE_HOSPITAL)
+      return this.selector.refresh(hospital, { onSettled: () => this.selectHosAfter(isStart) })
     const goOn = this.router.holdStart()
     let isSwitching = false
     this.hospitals.queryCurrentHospital(

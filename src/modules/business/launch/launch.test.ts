@@ -137,6 +137,13 @@ describe('a link that names a hospital', () => {
     expect(app.get('Current').hospital.id).toBe(expected)
   })
 
+  it('of the last visit is not waited for', async () => {
+    const app = startTestApp({ path: link('2101'), stored: known })
+    setFault('*', 'hang')
+    await app.pass(1000)
+    expect(app.router.name).toBe('clinicStopNotice')
+  })
+
   it('that is closed lets a first visitor choose another one', async () => {
     const app = startTestApp({ path: link('2102') })
     await app.pass(3000)
