@@ -268,8 +268,7 @@ export abstract class ChatScreen extends Scope {
     if (type === 'tip') return ownTextOf(row) || content
     if (type === 'audio' && !this.canPlay) return remark ?? text('noVoices', '语音消息请在手机应用中收听')
     const isEmpty = (type === 'text' && !content) || (type === 'image' && !this.pictureOf(row))
-    if (isEmpty || !BUBBLES.includes(type))
-      return text('notShown', '暂不支持查看此类消息')
+    if (isEmpty || !BUBBLES.includes(type)) return text('notShown', '暂不支持查看此类消息')
     return ''
   }
   get canPlay() {
