@@ -174,7 +174,9 @@ export class StatusBarPushService {
 }
 
 /** The text as it came; only when that is no JSON, its single quotes are taken for double ones. */
-function readRecord(text = ''): PushRecord | null {
+function readRecord(param?: unknown): PushRecord | null {
+  if (param && typeof param === 'object') return param as PushRecord
+  const text = String(param ?? '')
   for (const json of [text, text.replace(/'/g, '"')]) {
     try {
       const record = JSON.parse(json)

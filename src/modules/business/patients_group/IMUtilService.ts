@@ -116,8 +116,8 @@ export class IMUtilService {
   }
 
   /** The account behind the name of another app: "app#account". */
-  formatSessionId(id = '') {
-    return id.slice(id.lastIndexOf('#') + 1)
+  formatSessionId(id?: Code | null) {
+    return String(id ?? '').replace(/.*#/, '')
   }
   /** How a doctor is reached who belongs to the doctors' app; the account alone where that app is not known. */
   getCrossApplicationId(account: string, onDone: (id: string) => void) {

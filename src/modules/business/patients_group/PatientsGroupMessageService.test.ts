@@ -170,3 +170,20 @@ it('keeps nothing that comes after the log-off', () => {
   sent[0].onSuccess?.({ success: true, data: { rows: rows({ MESSAGE_ID: '9', MESSAGE_TITLE: '诊断' }) } })
   expect(JSON.stringify(kept())).not.toContain('诊断')
 })
+
+it.each([
+  ['its JSON text', (rows: unknown) => JSON.stringify(rows), ['7', '7']],
+  ['no list', () => ({ a: 1 }), 'failed'],
+])('answers when a list of notices comes as %s', (_, shape, expected) => {
+  caches.getStorageCache().set('localMessageData', {})
+  const rows = shape([null, notice({ MESSAGE_ID: '7', CREATE_DATE: null as never })])
+  let heard: unknown
+  service.queryMessages(
+    false,
+    (notices) => (heard = notices.map(({ MESSAGE_ID }) => MESSAGE_ID)),
+    () => (heard = 'failed'),
+  )
+  sent[0].onSuccess?.({ success: true, data: { rows } })
+  sent[1].onSuccess?.({ success: true, data: rows })
+  expect(heard).toEqual(expected)
+})

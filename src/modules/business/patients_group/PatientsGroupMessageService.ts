@@ -34,6 +34,15 @@ const isOfAccount = (notice: NoticeMessage) =>
   isOfGroups(notice) || isCode(notice.MESSAGE_TYPE, ...ACCOUNT_TYPES)
 const isWelcome = (notice: NoticeMessage) => isCode(notice.MESSAGE_TYPE, isOfGroups(notice) ? 1 : 14)
 
+/** Null for what is no list: it is as good as no answer. */
+function readable(rows?: NoticeMessage[] | null) {
+  try {
+    return withoutGaps(rows)
+  } catch {
+    return null
+  }
+}
+
 /** The notices of the message tab: from the message centre and from the patient groups. */
 export class PatientsGroupMessageService extends Live {
   private readonly lists: NoticeLists
@@ -159,9 +168,9 @@ export class PatientsGroupMessageService extends Live {
       onSuccess: (reply) => {
         // What is somebody's is not kept after their log-off.
         if (!isHere()) return
-        const { rows } = reply.data ?? {}
-        if (rows?.length || isYes(reply)) this.mergeMessages(rows, patientId, userId, 1, restore)
-        askGroups(true)
+        const rows = readable(reply.data?.rows)
+        if (rows?.length || (rows && isYes(reply))) this.mergeMessages(rows, patientId, userId, 1, restore)
+        askGroups(!!rows)
       },
       onError: () => askGroups(false),
     })
@@ -184,8 +193,9 @@ export class PatientsGroupMessageService extends Live {
       showLoading,
       onSuccess: ({ data }) => {
         if (!isHere()) return
-        if (Array.isArray(data)) this.mergeMessages(data, patientId, userId, 2, restore)
-        done(true)
+        const rows = readable(data)
+        if (data && rows) this.mergeMessages(rows, patientId, userId, 2, restore)
+        done(!!rows)
       },
       onError: () => done(false),
     })
@@ -193,17 +203,17 @@ export class PatientsGroupMessageService extends Live {
 
   /** Keeps what a server has sent, and how far it has got with the patient and the account. */
   mergeMessages(
-    sent: NoticeMessage[] | undefined,
+    sent: NoticeMessage[],
     patientId: string,
     userId: string,
     source: 1 | 2,
     restore = (rows: NoticeMessage[]) => rows,
   ) {
     const rows = restore(
-      withoutGaps(sent ?? []).map((row) => ({
+      sent.map((row) => ({
         ...row,
         MESSAGE_SOURCE: source,
-        CREATE_DATE: row.CREATE_DATE?.replaceAll('/', '-'),
+        CREATE_DATE: String(row.CREATE_DATE ?? '').replaceAll('/', '-') || undefined,
       })),
     )
     if (!rows.length) return

@@ -4,6 +4,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
+import { withoutGaps } from '@/common/requests'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { tellRefusal } from '../refusal'
 
@@ -91,13 +92,17 @@ export class GroupDetailsService extends Live {
     this.http.connect<Partial<GroupInfo> | null>({
       ...this.groupInfo(groupId),
       ...tellRefusal(),
-      onSuccess: ({ data }) => onLoaded(data ?? {}),
+      onSuccess: ({ data }) => onLoaded(readGroup(data)),
       onError: () => onError?.(),
     })
   }
   /** The same for a screen that shows what became of it. */
   loadGroupInfo(groupId: string, onSuccess: OnReply<Partial<GroupInfo>>, onError: () => void) {
-    this.http.connect<Partial<GroupInfo> | null>({ ...this.groupInfo(groupId), onSuccess, onError })
+    this.http.connect<Partial<GroupInfo> | null>({
+      ...this.groupInfo(groupId),
+      onSuccess: ({ data, ...reply }) => onSuccess({ ...reply, data: readGroup(data) }),
+      onError,
+    })
   }
   private groupInfo(groupId: string) {
     return { url: 'third:groupmanage/groupinfo', params: { groupId }, showLoading: false }
@@ -108,7 +113,7 @@ export class GroupDetailsService extends Live {
       url: 'third:groupmanage/groupMember',
       params: { groupId },
       showLoading: false,
-      onSuccess,
+      onSuccess: ({ data, ...reply }) => onSuccess({ ...reply, data: data && readMembers(data) }),
       onError,
     })
   }
@@ -173,6 +178,16 @@ export class GroupDetailsService extends Live {
     this.caches.getStorageCache().apply(GROUP_ANNOUNCEMENT, tid, '')
   }
 }
+
+const readGroup = (group?: Partial<GroupInfo> | null): Partial<GroupInfo> => ({
+  ...group,
+  members: group?.members && withoutGaps(group.members),
+})
+const readMembers = (group: GroupMembers): GroupMembers => ({
+  ...group,
+  doctorList: withoutGaps(group.doctorList),
+  patientList: withoutGaps(group.patientList).map((part) => ({ ...part, items: withoutGaps(part.items) })),
+})
 
 declare module '@/screen_framework/injector' {
   interface Injectables {

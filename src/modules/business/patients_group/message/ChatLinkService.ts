@@ -73,7 +73,7 @@ export class ChatLinkService {
 
   private open({ yxUser, rlUser }: { yxUser?: string; rlUser?: string }, receiver: Receiver, userRole: Code) {
     // Some notices name an account only by the app that it belongs to, or one of a service that is no more.
-    const account = yxUser || this.accounts.formatSessionId(rlUser)
+    const account = this.accounts.formatSessionId(yxUser || rlUser)
     if (roleOf(account) > 0)
       return this.router.go('personal_chat', { receiverInfo: { ...receiver, yxUser: account, userRole } })
     const content = textsOf('messagecenter')('noAccount', '暂时无法与对方聊天')

@@ -30,7 +30,7 @@ export abstract class ReminderScreen<T extends ReminderRecord> extends Scope {
   }
 
   /** The texts of the page that may be long. */
-  protected get texts(): (string | undefined)[] {
+  protected get texts(): (string | null | undefined)[] {
     return []
   }
   get isFoldable() {
@@ -42,9 +42,9 @@ export abstract class ReminderScreen<T extends ReminderRecord> extends Scope {
   /** As much of each text as shows now. */
   get shownTexts() {
     let left = this.isFolded ? LONGEST : Infinity
-    return this.texts.map((text = '') => {
+    return this.texts.map((text) => {
       const shown = left > 0 ? shorten(text, left) : ''
-      left -= text.length
+      left -= text?.length ?? 0
       return shown
     })
   }

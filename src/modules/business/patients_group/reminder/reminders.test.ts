@@ -97,6 +97,27 @@ it.each([
 })
 
 it.each([
+  ['an object', { URL: 'case', NOW_MEDICAL_HISTORY: null, AGO_MEDICAL_HISTORY: '青霉素过敏' }],
+  ['texts alone', { URL: 'case', AGO_MEDICAL_HISTORY: '青霉素过敏', param: null }],
+])('a push with empty fields shows the others: %s', async (_, message) => {
+  const app = await startAtHospital('2101')
+  app.get('StatusBarPushService').clickStatusBarMessage(message as never)
+  await app.pass()
+  const screen = app.router.shown!.scope as MedicalRecordReminderController
+  expect(screen.shownTexts).toEqual(['', '青霉素过敏'])
+})
+
+it('a notice that names nobody to write to says so', async () => {
+  const app = await startAtHospital('2101')
+  const nobody = { userRole: 2, yxUser: null, rlUser: null }
+  app.get('ChatLinkService').openChat(nobody as never)
+  expect([app.get('Overlays').toast?.content, app.router.name]).toEqual([
+    '暂时无法与对方聊天',
+    'home->MAIN_TAB',
+  ])
+})
+
+it.each([
   ['2026-12-23 12:30:00', '2026/12/23 上午'],
   ['2026-12-23 13:00:00', '2026/12/23 下午'],
   [undefined, ''],
