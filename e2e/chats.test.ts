@@ -85,6 +85,9 @@ test('a member of a group is mentioned and answers; who reads older messages sta
   await panel.getByLabel('昵称').fill('晨光')
   await panel.getByRole('button', { name: '确定' }).click()
   await expect(page.getByRole('heading', { name: '高血压自我管理群' })).toBeVisible()
+  // Whoever closes the announcement stays in the chat.
+  await page.locator('.announcement .van-notice-bar__right-icon').click()
+  await expect(page.locator('.announcement')).toBeHidden()
   await page.getByLabel('输入消息').pressSequentially('血压记录怎么写？@')
   await page.getByRole('button', { name: '顾一舟' }).click()
   await page.getByRole('button', { name: '发送', exact: true }).click()

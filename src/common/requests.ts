@@ -122,3 +122,13 @@ export function listOf<T>(value: List<T>): (T | null | undefined)[] {
 /** The rows of an answer; where a server left a gap there is nothing to show. */
 export const withoutGaps = <T>(rows: List<T>) =>
   listOf(rows).filter((row): row is T => row !== null && row !== undefined)
+
+/** A record of an answer whose `names` are lists. */
+export const withLists = <T extends object, N extends keyof T>(record: T | null | undefined, ...names: N[]) =>
+  record && {
+    ...record,
+    ...(Object.fromEntries(names.map((name) => [name, withoutGaps(record[name] as List<unknown>)])) as Pick<
+      T,
+      N
+    >),
+  }

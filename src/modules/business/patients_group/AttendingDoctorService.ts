@@ -2,6 +2,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
+import { withLists } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { tellRefusal } from './refusal'
@@ -103,7 +104,7 @@ export class AttendingDoctorService extends Live {
       url: 'third:patientDoctor/follow/doctor/list',
       params: { hospitalId, deptCode },
       showLoading: false,
-      onSuccess,
+      onSuccess: ({ data, ...reply }) => onSuccess({ ...reply, data: withLists(data, 'doctorList') }),
       onError,
     })
   }

@@ -1,6 +1,7 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
+import { withLists } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { GroupEntry } from '../groups/GroupListService'
@@ -73,7 +74,11 @@ export class MyDoctorListService extends Live {
       url: 'third:hospitalController/getHospitalList',
       params: { provinceCode, cityCode },
       showLoading: false,
-      onSuccess,
+      onSuccess: ({ data, ...reply }) =>
+        onSuccess({
+          ...reply,
+          data: withLists(data, 'openChatHospitalList', 'closeChatHospitalList', 'recommendHospitalList'),
+        }),
       onError,
     })
   }

@@ -5,6 +5,7 @@ import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { Live } from '@/screen_framework/scope'
 import { withoutGaps } from '@/common/requests'
+import { rowsIn } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { tellRefusal } from '../refusal'
 
@@ -92,7 +93,8 @@ export class GroupDetailsService extends Live {
     this.http.connect<Partial<GroupInfo> | null>({
       ...this.groupInfo(groupId),
       ...tellRefusal(),
-      onSuccess: ({ data }) => onLoaded(readGroup(data)),
+      // A chat goes on without the names of its members.
+      onSuccess: ({ data }) => onLoaded(readGroup(data, rowsIn)),
       onError: () => onError?.(),
     })
   }
@@ -179,9 +181,12 @@ export class GroupDetailsService extends Live {
   }
 }
 
-const readGroup = (group?: Partial<GroupInfo> | null): Partial<GroupInfo> => ({
+const readGroup = (
+  group?: Partial<GroupInfo> | null,
+  read: (rows: GroupMember[]) => GroupMember[] = withoutGaps,
+): Partial<GroupInfo> => ({
   ...group,
-  members: group?.members && withoutGaps(group.members),
+  members: group?.members && read(group.members),
 })
 const readMembers = (group: GroupMembers): GroupMembers => ({
   ...group,
