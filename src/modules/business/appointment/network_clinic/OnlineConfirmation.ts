@@ -100,8 +100,9 @@ export class OnlineConfirmation extends BookingConfirmation {
       CLINIC_DETAIL: { ...CLINIC_DETAIL, ARCHIVE_FEE: undefined },
     }
   }
+  /** Only the application has to be sent again. */
   get isBooked() {
-    return !!this.rest
+    return !!this.rest && !this.sending.isBusy
   }
   /** Not while it is unclear what became of the booking. */
   get showsApplication() {

@@ -132,6 +132,7 @@ describe('an application that fails', () => {
     await settle(8)
     await submit(screen)
     expect([made().length, sent.mock.calls.length, screen.sending.isBusy]).toEqual([1, 1, true])
+    expect(screen.isBooked).toBe(false)
     arrive(true)
     await settle()
     expect(app.router.opened('purchase_medince')).toMatchObject({ REG_ID: made()[0].REG_ID, isNew: true })
