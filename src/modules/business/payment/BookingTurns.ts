@@ -58,11 +58,11 @@ export class BookingTurns extends Live {
   async start(deed: Deed, booking: Matter & { PAY_STATUS?: Code }, send: () => void, onChanged?: () => void) {
     const screen = this.router.shown
     await this.take(deed, booking, async () => {
-      const wasBegun = this.ledger.begunFor(booking).length > 0
+      const begun = this.ledger.begunFor(booking)
       const isPaid = !isCode(booking.PAY_STATUS ?? '', '', 0)
       // The server has found it paid: the next order is one for something else.
-      if (wasBegun && isPaid) this.ledger.end(booking, 'paid')
-      else if (wasBegun && deed !== 'delete') {
+      if (isPaid) for (const { tradeNo } of begun) this.ledger.end(booking, 'paid', tradeNo)
+      else if (begun.length && deed !== 'delete') {
         const { status, trade } = await this.ask(booking)
         if (status === 'open')
           return this.tell('unclearBefore', '之前的支付结果正在确认中，暂不能再次支付或取消，请稍后再试')

@@ -213,6 +213,21 @@ it.each<[string, first: PayOrder, Code[], lost: string, said: string]>([
   expect(ended.paid).toHaveBeenCalledTimes(times)
 })
 
+it('money that the server has shown as paid meanwhile has not come twice', async () => {
+  const calls = phoneApp()
+  const { at, pay, payment } = open({ REG_ID: 'R1' })
+  void pay(32)
+  await app.pass()
+  await payment.check()
+  at.status = 'paid'
+  const record = { HOSPITAL_ID: '2101', REG_ID: 'R1', PAY_STATUS: '1' }
+  void app.get('BookingTurns').start('convert', record, () => {})
+  await app.pass()
+  calls[0].onDone('0')
+  await app.pass()
+  expect(app.get('Overlays').popup).toBeNull()
+})
+
 it('an order without a number is not paid, as nobody could find out what became of it', async () => {
   const { pay } = open({ TRADE_NO: undefined })
   for (const code of [3, 21]) await pay(code)
