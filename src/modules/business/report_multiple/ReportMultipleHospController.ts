@@ -84,7 +84,7 @@ export class ReportMultipleHospController extends ReportListScreen {
       action: () => {
         monitor.record('countReportMultipleHospVisit', 'report_multiple')
         this.IS_REQUEST_T = 0
-        if (opened.addNo) this.selectedNumber = opened.addNo
+        if (opened.addNo) this.findBy(opened.addNo)
         opened.addNo = undefined
         // The list has begun to load by itself when the screen is entered first.
         if (this.wasEntered && !REPORTS.includes(router.ahead ?? '')) this.reports.load()
@@ -258,8 +258,14 @@ export class ReportMultipleHospController extends ReportListScreen {
     else if (this.isByIdentity) this.goToAuth()
   }
   selectItem({ CARD_NO = '' }: CardInfo) {
-    this.selectedNumber = CARD_NO
+    this.findBy(CARD_NO)
     this.reports.load()
+  }
+  /** The reports of another number go; by what the hospital finds them stays. */
+  private findBy(selectedNumber: string) {
+    const { reply, mode, IS_AGREE_HV_QUERY } = this
+    if (!this.reports.isNew) this.reports.clear()
+    Object.assign(this, { reply, mode, IS_AGREE_HV_QUERY, selectedNumber })
   }
   goAddInpatientNumberPage() {
     const { router, current } = this.services

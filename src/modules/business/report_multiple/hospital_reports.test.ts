@@ -74,6 +74,16 @@ it('asks by the number that was chosen, and offers to add one', async () => {
   screen.reports.load()
   await app.pass()
   expect([lastQuery()!.KEY_NO, names()]).toEqual(['ZY240902', ['血常规（出院前）']])
+
+  setFault('queryReportData', 'fail')
+  screen.selectItem({ CARD_NO: 'ZY240101' })
+  expect([names(), screen.number?.number]).toEqual([[], 'ZY240101'])
+  await app.pass()
+  expect(names()).toEqual([])
+  setFault('queryReportData', null)
+  screen.reports.problem!.retry!()
+  await app.pass()
+  expect(lastQuery()!.KEY_NO).toBe('ZY240101')
 })
 
 describe('nobody sees the findings of another person', () => {
