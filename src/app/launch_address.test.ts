@@ -157,6 +157,17 @@ describe('once somebody has logged in or off by hand, a reload', () => {
     expect(left).not.toHaveProperty('client')
   })
 
+  it('finds nothing of who has logged off, though the history does', () => {
+    const { get } = startTestApp({ path: '?wx_forward=home&hospitalID=2101&name=SECRET&inpNo=SECRET#/' })
+    const address = location.href
+    get('LoginService').logoff()
+    history.replaceState({ at: 0 }, '', address)
+    expect(takeLaunchAddress()).not.toContain('SECRET')
+    expect(takeLaunchAddress()).toContain('hospitalID=2101')
+    history.replaceState(null, '', address)
+    expect(takeLaunchAddress()).toContain('SECRET')
+  })
+
   it('still has the open id, which a link that is opened anew does not', () => {
     const { get } = startTestApp({ path: '?wx_forward=home&openid=o1&isNeedAutoRegister=1#/' })
     get('LoginService').logoff()

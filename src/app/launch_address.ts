@@ -4,7 +4,7 @@ import type { UrlInfoParams } from '@/common/records'
 import { attempt } from '@/screen_framework/exception'
 import { aesDecrypt, aesEncrypt } from '@/vumo_framework/cipher'
 import { parseUrlParams } from '@/vumo_framework/VumoUtilsService'
-import { isLinkUsedUp, KEPT_ADDRESS, noteLoaded, USED_UP } from './launch_link'
+import { cleanAddress, isLinkUsedUp, KEPT_ADDRESS, noteLoaded, OF_NOBODY, USED_UP } from './launch_link'
 
 /** Who comes by the telephone-appointment channel. */
 export interface TelUserInfo {
@@ -48,12 +48,13 @@ const pageOf = (address: string) => address.split('#')[0]
  * remembers it.
  */
 export function takeLaunchAddress() {
+  if (history.state) cleanAddress()
   const address = location.href
   const shown = withoutSecrets(address)
   noteLoaded(address)
   // With the first screen the history says where the app stands: only an address that was opened anew says nothing.
   if (isLinkUsedUp() && (shown !== address || !history.state))
-    for (const key of [KEPT_ADDRESS, USED_UP]) sessionStorage.removeItem(key)
+    for (const key of [KEPT_ADDRESS, USED_UP, OF_NOBODY]) sessionStorage.removeItem(key)
   if (shown === address) {
     const kept = aesDecrypt(sessionStorage.getItem(KEPT_ADDRESS) ?? '')
     return pageOf(withoutSecrets(kept)) === pageOf(address) ? pageOf(kept) + location.hash : address

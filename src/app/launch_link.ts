@@ -4,6 +4,8 @@ import type { UrlInfoParams } from '@/common/records'
 export const KEPT_ADDRESS = 'launchAddress'
 /** Is there once somebody has logged in or off by hand; holds the open id, which logins go on sending. */
 export const USED_UP = 'launchUsedUp'
+/** Is there once somebody has logged off. */
+export const OF_NOBODY = 'launchOfNobody'
 
 /** A link, a partner or a message has opened the app: its address says more than the screen. */
 export const isOpenedByLink = () =>
@@ -25,7 +27,13 @@ export const withoutPerson = (launch: UrlInfoParams): UrlInfoParams =>
 export function forgetLaunchAddress() {
   sessionStorage.removeItem(KEPT_ADDRESS)
   if (!isLinkUsedUp()) sessionStorage.setItem(USED_UP, '')
-  history.replaceState(history.state, '', location.href.replace(IN_ADDRESS, '$1'))
+  sessionStorage.setItem(OF_NOBODY, '1')
+  cleanAddress()
+}
+/** For a reload, too: the browser's history still has the address as it was. */
+export function cleanAddress() {
+  if (sessionStorage.getItem(OF_NOBODY))
+    history.replaceState(history.state, '', location.href.replace(IN_ADDRESS, '$1'))
 }
 
 let loadedWith = ''
