@@ -54,7 +54,7 @@ export class DoctorHomeService {
       url: '/AppModuleManage/action/AppModuleManageActionC.jspx',
       params: { op: 'getModuleTOAPP', USER_ROLE: '1', hospitalID: hospitalId },
       showLoading: false,
-      onSuccess: ({ rows, success = true, message }) => {
+      onSuccess: ({ rows, success, message }) => {
         if (!rows) return onReply({ success, message, data: null })
         const data = entriesOf(rows)
         this.caches.getMemoryCache().set(DOCTOR_MENUS_DATA, { hospitalId, data })
