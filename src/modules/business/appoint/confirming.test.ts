@@ -77,6 +77,19 @@ describe('one intention makes one booking', () => {
     expect(app.router.opened('appointment_result').RECORD).toEqual({ HOSPITAL_ID: '2101', REG_ID })
   })
 
+  it('whose answer names no booking is found in the records', async () => {
+    const { app, made, submit } = await confirm()
+    const http = app.get('HttpServiceBus')
+    const connect = http.connect.bind(http)
+    vi.spyOn(http, 'connect').mockImplementation((options) => {
+      const isBooking = options.params?.op === 'getAppointPayOrderNo'
+      const onSuccess = (reply: object) => options.onSuccess?.({ ...reply, data: {} } as never)
+      return connect(isBooking ? { ...options, onSuccess } : options)
+    })
+    await submit()
+    expect(app.router.opened('appointment_result').RECORD?.REG_ID).toBe(made()[0].REG_ID)
+  })
+
   it('that the server met with silence is looked up for the patient it was made for', async () => {
     const { app, made, submit } = await confirm()
     const [first, second] = accounts.value[0].patients
