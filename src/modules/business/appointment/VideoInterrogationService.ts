@@ -114,6 +114,7 @@ export class VideoInterrogationService extends Live {
       params: { op: 'getOnlineRecordDetailActionC', HOSPITAL_ID, REG_ID },
       showLoading: false,
       refusal: 'NOTHING',
+      errorText: '',
       timeout: SOON,
       onSuccess: ({ data }) => {
         if (isCode(data?.ONLINE_BUSINESS_TYPE, 0, 1)) found = stateOfVisit(data!)

@@ -4,6 +4,7 @@ import { patientPicture } from '@/common/identity'
 import { isMessagingBrowser } from '@/common/messaging_browser'
 import { openOutside, whereFrom } from '@/common/outside'
 import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -65,7 +66,7 @@ export class CenterService extends Live {
       },
       showLoading: false,
       refusal: 'NOTHING',
-      onSuccess: ({ data }) => show(data?.[0]),
+      onSuccess: ({ data }) => show(withoutGaps(data)[0]),
     })
   }
 

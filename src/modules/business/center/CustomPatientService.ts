@@ -7,6 +7,7 @@ import { isCode, isSameId } from '@/common/flags'
 import { cardInUse, cardsOf, defaultCard } from '@/common/cards'
 import { isDataBlank } from '@/common/identity'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -165,8 +166,9 @@ export class CustomPatientService extends Live {
       showLoading: isAwaited,
       refusal: isAwaited ? 'TOAST' : 'NOTHING',
       onSuccess: ({ data }) => {
-        if (!data?.length || !isStillAsked()) return
-        this.makeCurrent(data[0], cardInUse)
+        const [patient] = withoutGaps(data)
+        if (!patient || !isStillAsked()) return
+        this.makeCurrent(patient, cardInUse)
         onDone()
       },
       onError: () => isStillAsked() && !this.hasCard && this.loseCards(),

@@ -5,6 +5,8 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Current } from '@/common/Current'
 import { birthDateOf, isMobile } from '@/common/identity'
 import type { CustomPatient } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
+import { attempt } from '@/screen_framework/exception'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -45,7 +47,7 @@ export class UpdateUserService extends Live {
       params: { op: 'selectedCustomPatient', userId, hospitalId, sourceFlag: 'HOME' },
       showLoading: false,
       onSuccess: (reply) => {
-        if (isStillAsked()) this.patients.makeCurrent(this.renewed(reply.data?.[0]))
+        if (isStillAsked()) attempt(() => this.patients.makeCurrent(this.renewed(withoutGaps(reply.data)[0])))
         onDone(reply)
       },
       onError: () => {

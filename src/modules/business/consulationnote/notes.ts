@@ -1,6 +1,7 @@
 import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { withoutGaps } from '@/common/requests'
+import { rowsIn } from '@/common/text'
 
 /** Doctors of several fields, or of a hospital and a bigger one. */
 export interface ConsultationNoteRecord extends NotePayment {
@@ -83,7 +84,7 @@ export const isPathology = ({ type }: NoteRecord) => !!type && type !== 'MDT' &&
 export const ownFiles = (files?: MaterialFile[]) =>
   withoutGaps(files).filter(({ source }) => source === 'PATIENT')
 /** The doctors who were asked; some records know only those who asked. */
-export const consultedSide = ({ doctorList }: NoteRecord) => doctorList?.[1]?.doctorDetail
+export const consultedSide = ({ doctorList }: NoteRecord) => rowsIn(doctorList)[1]?.doctorDetail
 
 const say = (statusText: string, btn?: string, action?: NoteAction): NoteState => ({
   statusText,
@@ -96,12 +97,12 @@ const unpaid = say('待支付', '确认支付', 'book')
 const inBooking = say('待支付', '继续支付', 'open booking')
 
 function unpaidState(record: NoteRecord): NoteState {
-  const { appointType, payNavigation, REG_ID, doctorList = [] } = record
+  const { appointType, payNavigation, REG_ID, doctorList } = record
   switch (payNavigation) {
     case 'continuePay':
       return isCode(appointType, 7) ? waiting : isCode(appointType, 0) ? inBooking : failed
     case 'immediatePay':
-      return needsPayment(record) ? unpaid : say(doctorList.length > 1 ? '待会诊' : '待支付')
+      return needsPayment(record) ? unpaid : say(rowsIn(doctorList).length > 1 ? '待会诊' : '待支付')
     case 'rePay':
       return failed
     case 'cancel':

@@ -11,6 +11,7 @@ import {
 } from '@/common/records'
 import { markRaw } from 'vue'
 import { isCode, isSameId } from '@/common/flags'
+import { rowsIn } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { type ActionHolderConfig, VumoActionHolderDelegate } from '@/vumo_framework/VumoActionHolderDelegate'
@@ -349,8 +350,8 @@ export class HospitalSelectorService extends Live {
   }
 
   setAdv(adverts?: HospitalConfig['ADV']) {
-    const slides = adverts?.map(({ ADV_ID, ADV_URL }) => ({ id: ADV_ID, url: ADV_URL }))
-    this.addToStored({ advs: slides?.length ? slides : HOSPITAL_DATA.defaultSlideboxData() })
+    const slides = rowsIn(adverts).map(({ ADV_ID, ADV_URL }) => ({ id: ADV_ID, url: ADV_URL }))
+    this.addToStored({ advs: slides.length ? slides : HOSPITAL_DATA.defaultSlideboxData() })
   }
 
   setElement(config?: ActionHolderConfig) {

@@ -53,6 +53,23 @@ function watchLogins() {
 
 afterEach(() => void vi.restoreAllMocks())
 
+it.each<[string, (patients: unknown) => unknown, string | undefined]>([
+  ['as their JSON text', JSON.stringify, '陈思远'],
+  ['in a shape that nobody can read', () => ({}), undefined],
+])('a login ends also when the patients come %s', async (_, shape, name) => {
+  const app = await start()
+  const outside = globalThis.fetch
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const response = await outside(input, init)
+    if (!String(input).includes('selectedCustomPatient')) return response
+    const reply = await response.json()
+    return Response.json({ ...reply, data: shape(reply.data) })
+  })
+  await app.go('messagecenter')
+  await app.logIn(...byPassword)
+  expect([app.router.name, app.patient()?.OFTEN_NAME]).toEqual(['messagecenter', name])
+})
+
 describe('a silent login', () => {
   it.each([
     [byPassword, 'PASSWORD'],
