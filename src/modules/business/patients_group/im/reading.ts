@@ -34,35 +34,43 @@ const recordWith =
     return record
   }
 
+/** Fields that are read alike. */
+const each = (read: Read, names: string) => Object.fromEntries(names.split(' ').map((name) => [name, read]))
+
 const file = recordWith({
-  ...{ url: text, filePath: text, thumbPath: text, path: text, name: text, ext: text },
-  ...{ size: number, w: number, h: number, dur: number },
+  ...each(text, 'url filePath thumbPath path name ext'),
+  ...each(number, 'size w h dur'),
 })
-const users = listWith(recordWith({ account: text, nick: text }))
+const users = listWith(recordWith(each(text, 'account nick')))
 const ATTACHMENTS: Record<string, Read> = {
   image: file,
   audio: file,
   file,
   geo: recordIn,
   custom: recordWith({
-    ...{ scMsgType: code, scRecordId: code, consultType: code, sex: code, age: code },
-    ...{ visitName: text, diseaseName: text, diseaseDesc: text, userName: text, hospitalLogo: text },
+    ...each(code, 'scMsgType scRecordId consultType sex age'),
+    ...each(text, 'visitName diseaseName diseaseDesc userName hospitalLogo'),
   }),
   notification: recordWith({
-    ...{ type: code, account: text, accounts: listWith(text), users },
-    team: recordWith({ name: text, avatar: text, announcement: text }),
+    type: code,
+    account: text,
+    accounts: listWith(text),
+    users,
+    team: recordWith(each(text, 'name avatar announcement')),
   }),
 }
 const message = recordWith({
-  ...{ type: text, id: text, idServer: text, preId: text, sessionId: text },
-  ...{ from: text, fromNick: text, to: text, scene: number, flow: number, time: number },
-  ...{ status: text, content: text, remark: text, filePath: text, errorCode: code, statusCode: code },
-  remoteExtension: recordWith({ ver: text, type: text, localContent: text, atList: listWith(text) }),
+  ...each(text, 'type id idServer preId sessionId from fromNick to status content remark filePath'),
+  ...each(number, 'scene flow time'),
+  ...each(code, 'errorCode statusCode'),
+  remoteExtension: recordWith({ ...each(text, 'ver type localContent'), atList: listWith(text) }),
   localExtension: recordWith({ users }),
 })
 const session = recordWith({
-  ...{ id: text, scene: number, lastMsg: messageIn, lastMsgTime: number, msgReceiptTime: number },
-  ...{ unreadCount: number, petname: text, sessionIcon: text, muteTeam: code },
+  ...each(text, 'id petname sessionIcon'),
+  ...each(number, 'scene lastMsgTime msgReceiptTime unreadCount'),
+  lastMsg: messageIn,
+  muteTeam: code,
 })
 
 /** Undefined for what is no message. */
