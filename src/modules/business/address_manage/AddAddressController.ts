@@ -26,16 +26,12 @@ export class AddAddressController extends AddressForm {
     super(current, ranges, message, 'add_address', {}, router.opened('add_address').ROUTER)
   }
 
-  protected send(record: AddressModel) {
+  protected store(record: AddressModel) {
     const address = { ...record, CURRENT_ADDRESS: this.isCurrent ? 1 : 0 }
-    this.service.saveAddress(
-      this.current.user.USER_ID,
-      address,
-      this.whileShown((reply) => {
-        this.message.outcome(reply)
-        if (reply.success) this.router.go('address_manage')
-      }),
-    )
+    return this.service.saveAddress(this.current.user.USER_ID, address)
+  }
+  protected goOn() {
+    this.router.go('address_manage')
   }
 }
 

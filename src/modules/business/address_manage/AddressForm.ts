@@ -7,7 +7,7 @@ import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { type DeliveryRange, SendAddressService } from '../appoint/SendAddressService'
-import type { AddressModel } from './AddressmanageService'
+import type { AddressModel, Outcome } from './AddressmanageService'
 
 /** A delivery address that is being written. */
 export abstract class AddressForm extends Scope {
@@ -51,9 +51,25 @@ export abstract class AddressForm extends Scope {
       ADDRESS: regionText(this.region),
       ...{ PROVINCE, PROVINCE_CODE, CITY, CITY_CODE, COUNTY, COUNTY_CODE },
     }
-    this.sending.start(() => this.send(record))
+    void this.send(record)
   }
-  protected abstract send(record: AddressModel): void
+
+  private async send(record: AddressModel) {
+    if (this.sending.isBusy) return
+    const release = this.sending.hold()
+    const tell = this.whileShown((reply: Outcome) => {
+      if (!reply) {
+        const unclear = '网络不稳定，还不知道地址是否已保存，请稍后再试'
+        return this.message.refused(null, textsOf(this.screen)('unclear', unclear))
+      }
+      this.message.outcome(reply)
+      if (reply.success) this.goOn()
+    })
+    tell(await this.store(record).finally(release))
+  }
+  /** Ends with null when nobody knows whether it was saved. */
+  protected abstract store(record: AddressModel): Promise<Outcome>
+  protected abstract goOn(): void
 
   private problem(): [field: FieldName, text: string] | null {
     const text = textsOf(this.screen)

@@ -7,7 +7,7 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AddressmanageService, type AddressModel } from './AddressmanageService'
+import { AddressmanageService, type AddressModel, type Outcome } from './AddressmanageService'
 
 declare module '@/screen_framework/states' {
   interface Opened {
@@ -50,12 +50,13 @@ export class AddressManageController extends Scope {
 
   choose(address: AddressModel) {
     if (this.isCurrent(address)) return
-    this.sending.start(() =>
-      this.service.selAddress(this.current.user.USER_ID, address.ADDRESS_ID, (reply) => {
+    void this.change(
+      () => this.service.selAddress(this.current.user.USER_ID, address.ADDRESS_ID),
+      (reply) => {
         if (!reply.success) return this.message.refused(reply, undefined, 2000)
         for (const one of this.addresses.data ?? [])
           one.CURRENT_ADDRESS = one.ADDRESS_ID === address.ADDRESS_ID ? 1 : 0
-      }),
+      },
     )
   }
 
@@ -68,12 +69,24 @@ export class AddressManageController extends Scope {
       isLoss: true,
       onSelect: (isOk) => {
         if (!isOk) return
-        this.service.delAddressData(address.ADDRESS_ID, (reply) => {
-          this.message.outcome(reply)
-          if (reply.success) this.addresses.load()
-        })
+        void this.change(
+          () => this.service.delAddressData(address.ADDRESS_ID),
+          (reply) => {
+            this.message.outcome(reply)
+            if (reply.success) this.addresses.load()
+          },
+        )
       },
     })
+  }
+
+  /** Without an answer the list says what has become of it. */
+  private async change(send: () => Promise<Outcome>, onReply: (reply: NonNullable<Outcome>) => void) {
+    if (this.sending.isBusy) return
+    const release = this.sending.hold()
+    const reply = await send().finally(release)
+    if (reply) onReply(reply)
+    else this.addresses.load()
   }
 
   add() {

@@ -1,6 +1,8 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
+import { withoutGaps } from '@/common/requests'
+import { UnansweredService } from '@/common/UnansweredService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 /** Where medicine and cards are sent to. */
@@ -26,7 +28,10 @@ const ADDRESSES = '/receiveAddress/action/userReceiveAddressActionC.jspx'
 
 /** The account's book of delivery addresses. */
 export class AddressmanageService {
-  constructor(private readonly http: HttpServiceBus) {}
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly unanswered: UnansweredService,
+  ) {}
 
   /** `router` says who asks. */
   queryAllAddressData(
@@ -53,25 +58,49 @@ export class AddressmanageService {
     })
   }
 
-  delAddressData(ADDRESS_ID: string | undefined, onReply: Done) {
-    this.change({ op: 'deleteUserReceiveAddress', ADDRESS_ID }, onReply)
+  /** These end with null when no answer came. */
+  delAddressData(ADDRESS_ID: string | undefined) {
+    return this.change({ op: 'deleteUserReceiveAddress', ADDRESS_ID })
   }
-  selAddress(USER_ID: string | undefined, ADDRESS_ID: string | undefined, onReply: Done) {
-    this.change({ op: 'changeUserCurrentReceiveAddress', ADDRESS_ID, USER_ID }, onReply)
+  selAddress(USER_ID: string | undefined, ADDRESS_ID: string | undefined) {
+    return this.change({ op: 'changeUserCurrentReceiveAddress', ADDRESS_ID, USER_ID })
   }
-  saveAddress(USER_ID: string | undefined, ADDRESS_MODEL: AddressModel, onReply: Done) {
-    this.change({ op: 'addUserReceiveAddress', USER_ID, ADDRESS_MODEL }, onReply)
-  }
-  editSaveAddress(ADDRESS_MODEL: AddressModel, onReply: Done) {
-    this.change({ op: 'updateUserReceiveAddress', ADDRESS_MODEL }, onReply)
+  editSaveAddress(ADDRESS_MODEL: AddressModel) {
+    return this.change({ op: 'updateUserReceiveAddress', ADDRESS_MODEL })
   }
 
-  private change(params: Record<string, unknown>, onReply: Done) {
-    this.http.connect({ url: ADDRESSES, params, onSuccess: onReply })
+  /** Saves a new address once: where no answer came, the book tells whether it has arrived. */
+  async saveAddress(USER_ID: string | undefined, ADDRESS_MODEL: AddressModel): Promise<Outcome> {
+    const { reply, found } = await this.unanswered.send(['address', USER_ID], null, {
+      send: () => this.change({ op: 'addUserReceiveAddress', USER_ID, ADDRESS_MODEL }),
+      look: () => this.find(USER_ID, ADDRESS_MODEL),
+    })
+    return reply ?? (found === undefined ? null : { success: !!found })
+  }
+
+  private find(USER_ID: string | undefined, address: AddressModel) {
+    return new Promise<AddressModel | null | undefined>((resolve) =>
+      this.queryAllAddressData(
+        USER_ID,
+        'center',
+        ({ success, data }) =>
+          resolve(success ? (withoutGaps(data).find((one) => isSame(one, address)) ?? null) : undefined),
+        () => resolve(undefined),
+      ),
+    )
+  }
+
+  private change(params: Record<string, unknown>): Promise<Outcome> {
+    return this.http.request({ url: ADDRESSES, params })
   }
 }
 
-type Done = (reply: { success: boolean; message?: string }) => void
+export type Outcome = { success: boolean; message?: string } | null
+
+const isSame = (one: AddressModel, other: AddressModel) =>
+  (['NAME', 'PHONE_NUMBER', 'COUNTY_CODE', 'DETIL_ADDRESS'] as const).every(
+    (field) => String(one[field] ?? '').trim() === String(other[field] ?? '').trim(),
+  )
 
 declare module '@/screen_framework/injector' {
   interface Injectables {
@@ -83,6 +112,6 @@ VumoModule()
   .group('vumo.helvaran.address_manage.service')
   .type('service')
   .name('AddressmanageService')
-  .params(['HttpServiceBus'])
-  .action((http) => new AddressmanageService(http))
+  .params(['HttpServiceBus', 'UnansweredService'])
+  .action((...services) => new AddressmanageService(...services))
   .build()

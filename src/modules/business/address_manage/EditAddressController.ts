@@ -34,14 +34,11 @@ export class EditAddressController extends AddressForm {
     this.onSaved = onSaved ?? (() => void router.go('address_manage'))
   }
 
-  protected send(record: AddressModel) {
-    this.service.editSaveAddress(
-      { ...record, ADDRESS_ID: this.id },
-      this.whileShown((reply) => {
-        this.message.outcome(reply)
-        if (reply.success) this.onSaved()
-      }),
-    )
+  protected store(record: AddressModel) {
+    return this.service.editSaveAddress({ ...record, ADDRESS_ID: this.id })
+  }
+  protected goOn() {
+    this.onSaved()
   }
 }
 

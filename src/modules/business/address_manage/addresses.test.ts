@@ -49,6 +49,24 @@ it('a new address stands in the list, and is used when its owner says so', async
   expect(app.router.name).not.toBe('add_address')
 })
 
+it('a new address whose answer got lost is in the book once', async () => {
+  const { app, list } = await openList()
+  list.add()
+  const form = await shown<AddAddressController>(app)
+  Object.assign(form.address, { NAME: '王小满', DETIL_ADDRESS: '中环1号', PHONE_NUMBER: '13900000001' })
+  form.region = hongKong
+  setFault('addUserReceiveAddress', 'lose')
+  setFault('queryUserReceiveAddressList', 'fail')
+  form.save()
+  await app.pass(1000)
+  expect([app.router.name, form.sending.isBusy]).toEqual(['add_address', false])
+  expect(app.get('Overlays').toast?.content).toContain('还不知道地址是否已保存')
+  setFault('addUserReceiveAddress', null)
+  setFault('queryUserReceiveAddressList', null)
+  form.save()
+  expect(names(await shown<AddressManageController>(app))).toEqual(['陈思远', '李桂兰', '王小满'])
+})
+
 it.each(['12345678901', '1390000000', '1|900000001', ''])('refuses the number "%s"', async (number) => {
   const { app, list } = await openList()
   list.edit(list.addresses.data![0])

@@ -63,7 +63,6 @@ export class InHousePayments {
       url: PAYMENT,
       params: {
         op: 'prePayFee',
-        hospitalID: this.service.getHospitalId(order),
         TRADE_NO: tradeNo,
         PAY_TYPE: payType,
         PRESC_ATTR: order.PRESC_ATTR,
@@ -148,7 +147,6 @@ export class InHousePayments {
       params: {
         op: 'changePay',
         TRANS_CODE: '01',
-        hospitalID: this.service.getHospitalId(order),
         TRADE_ORDER_NO: tradeNo,
         PAY_TYPE: SMALL_CHANGE,
         BUSINESSPAYTYPE: getBusinessType(order),
@@ -163,7 +161,6 @@ export class InHousePayments {
       params: {
         op: 'healthCardPay',
         TRANS_CODE: '01',
-        hospitalID: this.service.getHospitalId(order),
         TRADE_ORDER_NO: tradeNo,
         PAY_TYPE: convertPayType(order, payTypes, payType),
         BUSINESSPAYTYPE: getBusinessType(order),
@@ -184,7 +181,9 @@ export class InHousePayments {
     onNo: Outcome = 'failed',
   ): Promise<Outcome> {
     attempt.begin()
-    const reply = await this.http.request({ ...request, refusal: 'TOAST' })
+    // By now another hospital may be the current one.
+    const params = { hospitalID: this.service.getHospitalId(attempt.order), ...request.params }
+    const reply = await this.http.request({ ...request, params, refusal: 'TOAST' })
     if (!reply) return 'asked'
     if (isYes(reply)) return 'paid'
     return isCode(reply.resultCode, '0021501') ? 'failed' : onNo

@@ -501,8 +501,9 @@ describe('the way of a pay type', () => {
     [3, 6, 'appointForFreeActionC', '08:30'],
     [1, 6, 'registForFreeActionC', 'H1/08:30'],
   ])('of a booking of kind %i by %i is %s for the slot %s', async (flag, code, op, slot) => {
-    void open({ flag, HID: 'H1', CLINIC_DURATION: '08:30' }).pay(code)
+    void open({ flag, HID: 'H1', CLINIC_DURATION: '08:30', hospitalID: '2201' }).pay(code)
     await app.pass()
-    expect(asked.find(([name]) => name === op)?.[1].get('HID')).toBe(slot)
+    const sent = asked.find(([name]) => name === op)?.[1]
+    expect([sent?.get('HID'), sent?.get('hospitalID')]).toEqual([slot, '2201'])
   })
 })
