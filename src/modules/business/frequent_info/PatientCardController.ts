@@ -94,9 +94,10 @@ export class PatientCardController extends Scope {
   }
 
   deleteCard(card: CardRow) {
-    this.service.askToDelete(this.patient, card, () => {
+    const onDeleted = () => {
       this.all.data = this.cards.filter(({ SYS_PATIENT_ID }) => SYS_PATIENT_ID !== card.SYS_PATIENT_ID)
-    })
+    }
+    this.service.askToDelete(this.patient, card, onDeleted, () => this.all.load())
   }
 
   addCard() {

@@ -121,7 +121,8 @@ export class PatientCardSelectController extends Scope {
       okText: this.i18n.get('patient_card_select.useCard', '使用此卡'),
       onSelect: (isOk) => {
         // The next patient may have become current before the answer.
-        if (isOk && this.cards.includes(card)) this.service.updateUserDefaultCard(patient, CARD_NO, goOn)
+        if (isOk && this.cards.includes(card))
+          this.service.updateUserDefaultCard(patient, CARD_NO, goOn, () => this.all.load())
       },
     })
   }

@@ -105,8 +105,13 @@ export class PatientCardService extends Live {
     })
   }
 
-  /** A refusal is shown here. */
-  updateUserDefaultCard({ USER_VS_ID: userVsId }: CustomPatient, cardNo: string, onDone: () => void) {
+  /** A refusal is shown here; `onUnclear`: no answer came. */
+  updateUserDefaultCard(
+    { USER_VS_ID: userVsId }: CustomPatient,
+    cardNo: string,
+    onDone: () => void,
+    onUnclear?: () => void,
+  ) {
     this.http.connect({
       url: CARDS,
       params: {
@@ -118,6 +123,10 @@ export class PatientCardService extends Live {
       },
       refusal: 'TOAST',
       onSuccess: () => this.refreshCache(userVsId, onDone),
+      onError: () => {
+        this.refreshCache(userVsId)
+        onUnclear?.()
+      },
     })
   }
 
@@ -138,10 +147,10 @@ export class PatientCardService extends Live {
     onReply: (reply: Reply<{ SUCCESS_FLAG?: string }>) => void,
     onSettled?: () => void,
   ) {
-    this.change('addCard', card, card.userVsId, onReply, onSettled)
+    this.change('addCard', card, card.userVsId, onReply, { onSettled })
   }
   /** Asks first: what is deleted by mistake cannot be found again. */
-  askToDelete(patient: CustomPatient, card: CardRow, onDeleted: () => void) {
+  askToDelete(patient: CustomPatient, card: CardRow, onDeleted: () => void, onUnclear?: () => void) {
     this.message.confirm({
       title: this.i18n.get('commonText.warmTipMsg', '温馨提示'),
       about: [card.HOSPITAL_NAME, card.CARD_NO].filter(Boolean).join(' '),
@@ -151,16 +160,22 @@ export class PatientCardService extends Live {
       ),
       okText: this.i18n.get('commonText.deleteMsg', '删除'),
       isLoss: true,
-      onSelect: (isOk) => isOk && this.deleteCard(patient, card, onDeleted),
+      onSelect: (isOk) => isOk && this.deleteCard(patient, card, onDeleted, onUnclear),
     })
   }
-  private deleteCard({ USER_VS_ID }: CustomPatient, card: CardRow, onDeleted: () => void) {
+  private deleteCard(
+    { USER_VS_ID }: CustomPatient,
+    card: CardRow,
+    onDeleted: () => void,
+    onUnclear?: () => void,
+  ) {
     const IS_RECORD = String(isApplication(card) && checkOf(card) === 'failed')
     const params = { SYS_PATIENT_ID: card.SYS_PATIENT_ID, IS_RECORD }
-    this.change('deleteCard', params, USER_VS_ID, ({ success, message }) => {
+    const onReply = ({ success, message }: Reply<unknown>) => {
       this.message.outcome({ success, message })
       if (success) onDeleted()
-    })
+    }
+    this.change('deleteCard', params, USER_VS_ID, onReply, { onError: onUnclear })
   }
   updateCard(
     { USER_VS_ID: userVsId }: CustomPatient,
@@ -178,7 +193,7 @@ export class PatientCardService extends Live {
     params: object,
     userVsId: string | undefined,
     onReply: (reply: Reply<T>) => void,
-    onSettled?: () => void,
+    { onError, onSettled }: { onError?: () => void; onSettled?: () => void } = {},
   ) {
     this.http.connect<T | undefined>({
       url: CARDS,
@@ -186,6 +201,10 @@ export class PatientCardService extends Live {
       onSuccess: (reply) => {
         if (reply.success) this.refreshCache(userVsId)
         onReply(reply)
+      },
+      onError: () => {
+        this.refreshCache(userVsId)
+        onError?.()
       },
       onSettled,
       seeResult: () => this.router.go('patient_card', {}, { reload: true }),

@@ -291,7 +291,7 @@ describe('the list', () => {
     }
   })
 
-  it('deletes the card in use after a question; another one is in use then', async () => {
+  it.each([null, 'lose'] as const)('deletes the card in use once asked (answer: %s)', async (fault) => {
     const list = await openList()
     list.deleteCard(list.cards[0])
     await answer(false)
@@ -299,9 +299,10 @@ describe('the list', () => {
     list.deleteCard(list.cards[0])
     await answer(true)
     expect(list.cards).toHaveLength(5)
-    setFault('deleteCard', null)
+    setFault('deleteCard', fault)
     list.deleteCard(list.cards[0])
     await answer(true)
+    await app.pass(1000)
     expect([list.cards.length, cardInUse()]).toEqual([4, 'Q210100431'])
   })
 
