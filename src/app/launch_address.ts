@@ -49,6 +49,7 @@ const pageOf = (address: string) => address.split('#')[0]
  */
 export function takeLaunchAddress() {
   if (history.state) cleanAddress()
+  addEventListener('popstate', cleanAddress, { capture: true })
   const address = location.href
   const shown = withoutSecrets(address)
   noteLoaded(address)

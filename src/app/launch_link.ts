@@ -30,10 +30,11 @@ export function forgetLaunchAddress() {
   sessionStorage.setItem(OF_NOBODY, '1')
   cleanAddress()
 }
-/** For a reload, too: the browser's history still has the address as it was. */
+/** Also after a reload or a step back: the browser's history still has the address as it was. */
 export function cleanAddress() {
-  if (sessionStorage.getItem(OF_NOBODY))
-    history.replaceState(history.state, '', location.href.replace(IN_ADDRESS, '$1'))
+  if (!sessionStorage.getItem(OF_NOBODY)) return
+  const clean = location.href.replace(IN_ADDRESS, '$1')
+  if (clean !== location.href) history.replaceState(history.state, '', clean)
 }
 
 let loadedWith = ''
