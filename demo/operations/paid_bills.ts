@@ -106,8 +106,10 @@ operation(PAYMENT, 'querySysParamsPermitConfirm', ({ params }) =>
 )
 operation(PAYMENT, 'updatePaidRecordConfirm', ({ params }) => {
   const ids: string[] = JSON.parse(params.para ?? '[]')
-  for (const item of bills.value.flatMap(({ items }) => items))
-    if (ids.includes(item.REC_DETAIL_ID)) item.IS_CONFIRM = 1
+  const here = bills.value.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === params.hospitalID)
+  const chosen = here.flatMap(({ items }) => items).filter((item) => ids.includes(item.REC_DETAIL_ID))
+  if (!chosen.length) throw new Refusal('没有找到该项目')
+  for (const item of chosen) item.IS_CONFIRM = 1
 })
 operation(PAYMENT, 'hiddenPayHisByPrimaryKey', (call) => {
   billOf(ownAccount(call).patients, call.params.PAY_ID).isHidden = true

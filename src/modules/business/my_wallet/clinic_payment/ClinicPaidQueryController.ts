@@ -5,6 +5,12 @@ VumoModule()
   .group('vumo.helvaran.myWallet.clinicPaidQueryController.controller')
   .type('controller')
   .name('ClinicPaidQueryController')
-  .params(['Router', 'Current', 'VumoMessageService', 'CommPatientDetailService'])
+  .params([
+    'Router',
+    'Current',
+    'VumoMessageService',
+    'CommPatientDetailService',
+    'ClinicPaymentReviseService',
+  ])
   .action((...services) => new ClinicPaymentQueryController(...services))
   .build()

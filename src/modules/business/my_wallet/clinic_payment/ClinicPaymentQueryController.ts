@@ -1,5 +1,4 @@
 import type { Choosing } from '@/common/choosing'
-import { goOnWith } from '@/common/choosing'
 import { Current } from '@/common/Current'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -7,6 +6,7 @@ import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CommPatientDetailService } from '../../center/CommPatientDetailService'
+import { ClinicPaymentReviseService } from './ClinicPaymentReviseService'
 import type { BillNumbers } from './ToPayService'
 
 type Query = Choosing<BillNumbers> & {
@@ -29,10 +29,11 @@ export class ClinicPaymentQueryController extends Scope {
   readonly queryObj = { patientId: '', clinicNumber: '' }
 
   constructor(
-    router: Router,
+    private readonly router: Router,
     private readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly patients: CommPatientDetailService,
+    private readonly bills: ClinicPaymentReviseService,
   ) {
     super()
     this.opened = { ...router.opened('clinic_payment_query'), ...router.opened('clinic_paid_query') }
@@ -41,7 +42,7 @@ export class ClinicPaymentQueryController extends Scope {
   submit() {
     const patientId = this.queryObj.patientId.trim()
     const clinicNumber = this.queryObj.clinicNumber.trim()
-    if (patientId || clinicNumber) return goOnWith({ patientId, clinicNumber }, this.opened)
+    if (patientId || clinicNumber) return this.find({ patientId, clinicNumber })
     const { byClinicNumber } = this.opened
     this.message.broadcast({
       content: byClinicNumber
@@ -49,6 +50,13 @@ export class ClinicPaymentQueryController extends Scope {
         : textsOf('clinic_payment_query')('checkPatient', '请输入就诊卡号！'),
       field: byClinicNumber ? 'clinicNumber' : 'patientId',
     })
+  }
+  private find(queryObj: BillNumbers) {
+    const { opened, router } = this
+    if (opened.onChosen) return opened.onChosen(queryObj)
+    // Opened by its address: no page waits for the numbers.
+    if (router.name === 'clinic_paid_query') return void router.returnTo('clinicPaid', { queryObj })
+    this.bills.isMedicalInsurance(0, (state) => router.returnTo(state, { queryObj }))
   }
   goPatientDetail() {
     this.patients.editPatient(this.current.patient)
@@ -59,6 +67,12 @@ VumoModule()
   .group('vumo.helvaran.myWallet.clinicPaymentQueryController.controller')
   .type('controller')
   .name('ClinicPaymentQueryController')
-  .params(['Router', 'Current', 'VumoMessageService', 'CommPatientDetailService'])
+  .params([
+    'Router',
+    'Current',
+    'VumoMessageService',
+    'CommPatientDetailService',
+    'ClinicPaymentReviseService',
+  ])
   .action((...services) => new ClinicPaymentQueryController(...services))
   .build()

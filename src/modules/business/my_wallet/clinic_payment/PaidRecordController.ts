@@ -132,6 +132,7 @@ export class PaidRecordController extends Scope {
     for (const item of items) item.IS_CONFIRM = 1
     // Nobody is told that they have confirmed what the hospital does not know of.
     this.service.updatePaidRecordConfirm(
+      this.bill,
       items.map(({ REC_DETAIL_ID }) => String(REC_DETAIL_ID)),
       () => {
         for (const item of items) item.IS_CONFIRM = 0

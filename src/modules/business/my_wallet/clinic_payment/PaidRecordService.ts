@@ -60,10 +60,14 @@ export class PaidRecordService extends Live {
       onSuccess: ({ confirmResult, tipText }) => onReply(isCode(confirmResult, 1), tipText),
     })
   }
-  updatePaidRecordConfirm(ids: string[], onLost: () => void) {
+  updatePaidRecordConfirm({ HOSPITAL_ID }: PaidInfo, ids: string[], onLost: () => void) {
     this.http.connect({
       url: PAYMENT,
-      params: { op: 'updatePaidRecordConfirm', para: JSON.stringify(ids) },
+      params: {
+        op: 'updatePaidRecordConfirm',
+        hospitalID: HOSPITAL_ID || this.current.hospital.id,
+        para: JSON.stringify(ids),
+      },
       showLoading: false,
       refusal: 'TOAST',
       onRefused: onLost,

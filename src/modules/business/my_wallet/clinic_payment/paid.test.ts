@@ -9,6 +9,7 @@ import type { MyClinicRefundApplyController } from '../my_refund/MyClinicRefundA
 import type { PaidInfo } from './bills'
 import type { ClinicPaidController } from './ClinicPaidController'
 import type { ClinicPaidHosController } from '../clinic_payment_hos/ClinicPaidHosController'
+import type { ClinicPaymentQueryController } from './ClinicPaymentQueryController'
 import type { PaidRecordController } from './PaidRecordController'
 
 async function openPaid(record: object = {}, hospital = '2101') {
@@ -61,9 +62,9 @@ it('leaves the payment behind on the way back', async () => {
   expect(app.router.name).toBe('price')
 })
 
-it('an item counts as received only once the hospital knows', async () => {
-  const app = await startAtHospital('2201')
-  const params = { PLACE: '0', REC_MASTER_ID: '2201F0022' }
+it('an item counts as received only once its hospital knows', async () => {
+  const app = await startAtHospital('2101')
+  const params = { PLACE: '0', REC_MASTER_ID: '2201F0022', HOSPITAL_ID: '2201' }
   const screen = await app.go<PaidRecordController>('paid_record', { params })
   await app.pass()
   expect(screen.groups.map(({ heading, rows }) => `${heading}${rows.length}`)).toEqual(['检验科2', '放射科1'])
@@ -77,6 +78,19 @@ it('an item counts as received only once the hospital knows', async () => {
   screen.confirm()
   await app.pass()
   expect(screen.canSelectAll).toBe(false)
+})
+
+it('numbers typed on a page that was opened by its address find the bills', async () => {
+  const app = await startAtHospital()
+  const pages = { clinic_payment_query: 'clinic_payment_revise', clinic_paid_query: 'clinicPaid' } as const
+  for (const [state, bills] of Object.entries(pages)) {
+    const screen = await app.go<ClinicPaymentQueryController>(state as keyof typeof pages)
+    screen.queryObj.patientId = ' P0010026718 '
+    screen.submit()
+    await app.pass(1000)
+    const { name, shown } = app.router
+    expect([name, shown!.record.queryObj]).toEqual([bills, { patientId: 'P0010026718', clinicNumber: '' }])
+  }
 })
 
 async function askForRefund() {
