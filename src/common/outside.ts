@@ -8,8 +8,11 @@ export const isWebAddress = (address: unknown): address is string =>
   typeof address === 'string' && /^https?:\/\/[^/]/i.test(address)
 
 /** A link as people and servers write it; what is no web address stays as it is. */
-export const toWebAddress = (link = '') =>
-  /^(\/|[a-z][a-z\d+.-]*:(?!\d))/i.test(link.trim()) ? link.trim() : link.trim() && `http://${link.trim()}`
+export function toWebAddress(link: unknown = '') {
+  const text = String(link).trim()
+  const isLink = typeof link === 'string' && !/^(\/|[a-z][a-z\d+.-]*:(?!\d))/i.test(text)
+  return isLink && text ? `http://${text}` : text
+}
 
 /** How partners are told where their page is opened from. */
 export const whereFrom = () => (isMessagingBrowser() ? 'WEIXIN' : plugins().device ? 'APP' : 'WEB')

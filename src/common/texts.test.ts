@@ -6,6 +6,7 @@ import { underHeadings } from './headings'
 import { groupByLetter, spell } from './letters'
 import { mask } from './mask'
 import { money, sumOf } from './money'
+import { toWebAddress } from './outside'
 import { statusOf } from './status'
 import { listIn, shorten } from './text'
 
@@ -111,4 +112,13 @@ test.each([
 ])('%s among %o is about %s', (text, labels, named) => {
   const rows = labels.map((label) => ({ label, complain() {} }))
   expect(rowNamedIn(text, rows)?.label).toBe(named)
+})
+
+test.each([
+  [' www.example.invalid/a ', 'http://www.example.invalid/a'],
+  ['https://example.invalid', 'https://example.invalid'],
+  ['javascript:alert(1)', 'javascript:alert(1)'],
+  [12345, '12345'],
+])('the link %j leads to %s', (link, address) => {
+  expect(toWebAddress(link)).toBe(address)
 })
