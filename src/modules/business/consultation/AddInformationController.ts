@@ -2,8 +2,8 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import type { FieldName } from '@/common/field_names'
 import { isSameId } from '@/common/flags'
-import { followPerson } from '@/common/follow_person'
 import { leaveScreen, onBack } from '@/common/navigation'
+import { followOwner } from '@/common/owner'
 import { PictureChoice } from '@/common/PictureChoice'
 import { EXPERIENCE_HOSPITAL } from '@/common/records'
 import { Sending } from '@/common/Sending'
@@ -46,7 +46,7 @@ export class AddInformationController extends Scope {
     this.opened = router.opened('add_information')
     this.draft = new IllnessDraft(caches, current)
     this.restore()
-    followPerson({ forget: () => this.empty() })
+    followOwner('patient', { forget: () => this.empty() })
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.draft.drop() })
     listeners.regist({
       when: 'BEFORE_LEAVE',

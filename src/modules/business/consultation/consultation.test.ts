@@ -8,6 +8,7 @@ import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import { arrowOf } from '@/common/navigation'
 import type { Scope } from '@/screen_framework/scope'
 import { startAtHospital } from '../appointment/testing'
+import '../hospital/HospitalSwitchService'
 import type { AddInformationController } from './AddInformationController'
 import type { ConsultationOrderController } from './ConsultationOrderController'
 import type { ConsultationSatisfactionController } from './ConsultationSatisfactionController'
@@ -72,6 +73,17 @@ describe('the form of an illness', () => {
     Object.assign(form, { illness: { ...ILLNESS, ...wrong }, isAgree })
     await form.submit()
     expect([toast(), count('order/write')]).toEqual([complaint, 0])
+  })
+
+  it('keeps its words while another hospital is looked at, and loses them with their patient', async () => {
+    const form = await openForm()
+    form.illness = { ...ILLNESS }
+    app.get('HospitalSwitchService').openIn('2201', () => {})
+    await app.pass()
+    await app.pass()
+    expect([app.get('Current').hospital.id, form.illness]).toEqual(['2201', ILLNESS])
+    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+    expect(form.illness.name).toBe('')
   })
 
   it('orders once however often it is tapped, after all its pictures, and is gone then', async () => {
