@@ -126,6 +126,17 @@ export class BookingTurns extends Live {
     return { status: isUnclear ? 'open' : 'unpaid' }
   }
 
+  /** Whether another top-up of the kind has come by now, or may still come. */
+  async askAlike(matter: Matter): Promise<TradeStatus> {
+    let found: TradeStatus = 'unpaid'
+    for (const other of this.ledger.alike(matter)) {
+      const { status, trade } = await this.ask(other)
+      if (trade) this.ledger.end(other, 'paid', trade.tradeNo)
+      if (status === 'open' || found === 'unpaid') found = status
+    }
+    return found
+  }
+
   private turnOf(matter: Matter) {
     const names = namesOf(matter)
     return this.turns.find((turn) => isSameMatter(turn.names, names))

@@ -28,6 +28,7 @@ import {
 import {
   amountToPay,
   BOOKED,
+  describeOrder,
   FREE_REGISTRATION,
   HEALTH_CARD,
   PREPAID_CARD,
@@ -113,6 +114,7 @@ export class PayOrderController extends Scope {
   private leaveFrame = () => {}
   private isToppingUp = false
   private isLeaving = false
+  private isAsking = false
   /** The patient has agreed to leave for something else. */
   private isLeft = false
   private next?: () => void
@@ -241,6 +243,7 @@ export class PayOrderController extends Scope {
     if (
       skipsChoice &&
       first &&
+      !this.payment.hasAlike &&
       !this.isInsured &&
       !isCode(first.ITEM_VALUE, PREPAID_CARD, FREE_REGISTRATION, HEALTH_CARD)
     )
@@ -357,7 +360,27 @@ export class PayOrderController extends Scope {
     // What these take only the order's hospital can say.
     if (isCode(code, PREPAID_CARD, FREE_REGISTRATION) && !this.params && !(await this.loadParams())) return
     if (this.needsCode && !msgCode.msgCode) return this.warn('checkMsgCode', '验证码不能为空！', 'code')
-    return payment.paySubmit(code, { msgCode: msgCode.msgCode, cardPwd: this.cardPwd })
+    const submit = () => payment.paySubmit(code, { msgCode: msgCode.msgCode, cardPwd: this.cardPwd })
+    return payment.hasAlike ? this.askAgain(submit) : submit()
+  }
+
+  /** Who does not know what became of a top-up may be about to make it twice. */
+  private async askAgain(submit: () => unknown) {
+    if (this.isAsking) return
+    this.isAsking = true
+    const status = await this.payment.checkAlike()
+    this.isAsking = false
+    if (!this.$isShown) return
+    if (status === 'unpaid') return submit()
+    this.message.confirm({
+      about: describeOrder(this.order),
+      content:
+        status === 'paid'
+          ? this.i18n.get('payOrder.topUpCame', '之前的一笔充值已经到账，确定要再充值一笔吗？')
+          : this.i18n.get('payOrder.topUpUnclear', '之前的一笔充值还在确认中，继续支付可能会重复充值。'),
+      okText: this.i18n.get('payOrder.payAgain', '仍要支付'),
+      onSelect: (isOk) => isOk && submit(),
+    })
   }
 
   showResult() {

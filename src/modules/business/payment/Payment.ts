@@ -148,6 +148,14 @@ export class Payment extends Live {
     return this.needs.channels.whyNot(payType)
   }
 
+  /** An earlier top-up may be the same one. */
+  get hasAlike() {
+    return this.needs.ledger.alike(this.order).length > 0
+  }
+  checkAlike() {
+    return this.needs.turns.askAlike(this.order)
+  }
+
   get wasBegun() {
     return this.begun.length > 0
   }

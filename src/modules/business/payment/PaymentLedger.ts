@@ -32,6 +32,7 @@ export type Matter = Pick<
   | 'IS_VIP_APPOINT'
   | 'PAY_TYPE'
   | 'DETAILS'
+  | 'ROUTER'
 > & { HOSPITAL_ID?: Code }
 
 interface Entry {
@@ -43,6 +44,8 @@ interface Entry {
   paid: string[]
   /** The booking was given up: none of its orders can be paid. */
   isCancelled?: boolean
+  /** Of a top-up: the same can be paid in again by another order. */
+  kind?: string
   time: number
 }
 
@@ -74,6 +77,10 @@ export function namesOf(matter: Matter) {
 }
 export const isSameMatter = (names: string[], others: string[]) => names.some((name) => others.includes(name))
 
+const TOP_UPS = ['perpaid_record', 'patient_card_records']
+const kindOf = (matter: Matter) =>
+  TOP_UPS.includes(matter.ROUTER ?? '') ? `${hospitalOf(matter) ?? ''}/${matter.ROUTER}` : undefined
+
 /** What is paid on top of a booking's fee says nothing about the fee. */
 const isSurcharge = ({ PAY_TYPE }: Matter) => PAY_TYPE === 'SURCHARGES'
 
@@ -101,6 +108,16 @@ export class PaymentLedger extends Live {
       const others = entry.trades.filter(({ tradeNo }) => tradeNo !== trade.tradeNo)
       entry.trades = [...others, { ...trade, orderNo: matter.TRADE_NO, isSurcharge: isSurcharge(matter) }]
     })
+  }
+
+  /** Other top-ups of the kind whose payments may still come. */
+  alike(matter: Matter): Matter[] {
+    const kind = kindOf(matter)
+    const others = this.entries.filter(
+      (entry) =>
+        kind && entry.kind === kind && entry.trades.length && !isSameMatter(entry.names, namesOf(matter)),
+    )
+    return others.map(({ names: [TRADE_NO] }) => ({ TRADE_NO, hospitalID: hospitalOf(matter) }))
   }
 
   endOf(matter: Matter): End | null {
@@ -148,6 +165,7 @@ export class PaymentLedger extends Live {
       ends: Object.assign({}, ...known.map((one) => one.ends)),
       paid: known.flatMap((one) => one.paid),
       isCancelled: known.some((one) => one.isCancelled),
+      kind: kindOf(matter) ?? known[0]?.kind,
       time: Date.now(),
     }
     change(entry)

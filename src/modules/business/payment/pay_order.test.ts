@@ -191,6 +191,24 @@ describe('afterwards', () => {
     expect([again === screen, again.payment.end]).toEqual([false, 'paid'])
   })
 
+  it('a deposit is made twice only on purpose while nobody knows what became of the first', async () => {
+    const deposit = { ROUTER: 'perpaid_record', flag: undefined }
+    const first = await open(deposit)
+    app.get('PaymentLedger').begin(first.screen.order, { tradeNo: first.order.TRADE_NO, payType: 49 })
+    setFault('payHandle', 'fail')
+    await app.go('changeLanguage')
+    const { order, screen } = await open(deposit)
+    await pay(screen, '3')
+    expect([popup()?.spec.content, order.status]).toEqual([
+      '之前的一笔充值还在确认中，继续支付可能会重复充值。',
+      'open',
+    ])
+    popup()?.close(true)
+    setFault('payHandle', null)
+    await app.pass()
+    expect(order.status).toBe('paid')
+  })
+
   it('who gives up is asked first, and the booking goes', async () => {
     const { order, screen } = await open({ flag: 3, ROUTER: 'appoint_confirm' })
     void screen.back()
