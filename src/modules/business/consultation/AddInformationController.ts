@@ -130,7 +130,10 @@ export class AddInformationController extends Scope {
         router.returnTo('add_information', {
           consultParam: agreed,
           USER_VS_ID: current.patient.USER_VS_ID,
-          patientId: current.card.PATIENT_ID ?? '',
+          // Another hospital may be looked at meanwhile, which knows the patient by another number.
+          patientId: isSameId(current.hospital.id, consultParam.hospitalId)
+            ? (current.card.PATIENT_ID ?? '')
+            : '',
         }),
     })
   }

@@ -84,6 +84,13 @@ describe('the form of an illness', () => {
     expect([app.get('Current').hospital.id, form.illness]).toEqual(['2201', ILLNESS])
     app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
     expect(form.illness.name).toBe('')
+    expect(app.get('Current').card.PATIENT_ID).toBeTruthy()
+    form.switchPatient()
+    await app.pass()
+    const { onChosen } = app.router.shown!.record as { onChosen: () => void }
+    onChosen()
+    await app.pass()
+    expect(form.opened.patientId).toBe('')
   })
 
   it('orders once however often it is tapped, after all its pictures, and is gone then', async () => {
