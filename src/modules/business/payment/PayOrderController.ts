@@ -114,7 +114,8 @@ export class PayOrderController extends Scope {
   private leaveFrame = () => {}
   private isToppingUp = false
   private isLeaving = false
-  private isAsking = false
+  /** What became of an earlier top-up is being found out. */
+  isAsking = false
   /** The patient has agreed to leave for something else. */
   private isLeft = false
   private next?: () => void
