@@ -123,6 +123,13 @@ export function listOf<T>(value: List<T>): (T | null | undefined)[] {
 export const withoutGaps = <T>(rows: List<T>) =>
   listOf(rows).filter((row): row is T => row !== null && row !== undefined)
 
+/** The same for who goes on without a list that can't be read: null says so. */
+export function readableRows<T>(rows: List<T>): T[] | null {
+  let found: T[] | null = null
+  attempt(() => (found = withoutGaps(rows)))
+  return found
+}
+
 /** A record of an answer whose `names` are lists. */
 export const withLists = <T extends object, N extends keyof T>(record: T | null | undefined, ...names: N[]) =>
   record && {

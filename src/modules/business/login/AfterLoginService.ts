@@ -18,7 +18,7 @@ import {
   type CustomPatient,
   type HospitalRow,
 } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
+import { readableRows } from '@/common/requests'
 import { TransitScreen } from '@/common/TransitScreen'
 import { AppointmentAutoSignService } from '@/modules/business/appointment/AppointmentAutoSignService'
 import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
@@ -31,7 +31,6 @@ import {
 } from '@/modules/business/hospital/HospitalSelectorService'
 import { PatientCardRechargeService } from '@/modules/business/patient_card_recharge/PatientCardRechargeService'
 import { PatientsGroupMessageService } from '@/modules/business/patients_group/PatientsGroupMessageService'
-import { attempt } from '@/screen_framework/exception'
 import type { Params, Router } from '@/screen_framework/router'
 import type { Opened } from '@/screen_framework/states'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -340,8 +339,7 @@ export class AfterLoginService {
         // Somebody else has come, or the user has gone.
         if (!isSameId(userId, this.current.user.USER_ID)) return
         if (success) {
-          let patients: CustomPatient[] | undefined
-          attempt(() => (patients = withoutGaps(data)))
+          const patients = readableRows(data)
           if (!patients) return this.goOnWithoutPatient()
           this.makeCurrent(patients)
           return this.route()

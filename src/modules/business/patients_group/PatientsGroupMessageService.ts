@@ -4,7 +4,7 @@ import { isCode, isSameId } from '@/common/flags'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus, isYes } from '@/app/HttpServiceBus'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
+import { readableRows } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -33,15 +33,6 @@ const isOfGroups = ({ MESSAGE_SOURCE }: Pick<NoticeMessage, 'MESSAGE_SOURCE'>) =
 const isOfAccount = (notice: NoticeMessage) =>
   isOfGroups(notice) || isCode(notice.MESSAGE_TYPE, ...ACCOUNT_TYPES)
 const isWelcome = (notice: NoticeMessage) => isCode(notice.MESSAGE_TYPE, isOfGroups(notice) ? 1 : 14)
-
-/** Null for what is no list: it is as good as no answer. */
-function readable(rows?: NoticeMessage[] | null) {
-  try {
-    return withoutGaps(rows)
-  } catch {
-    return null
-  }
-}
 
 /** The notices of the message tab: from the message centre and from the patient groups. */
 export class PatientsGroupMessageService extends Live {
@@ -168,7 +159,7 @@ export class PatientsGroupMessageService extends Live {
       onSuccess: (reply) => {
         // What is somebody's is not kept after their log-off.
         if (!isHere()) return
-        const rows = readable(reply.data?.rows)
+        const rows = readableRows(reply.data?.rows)
         if (rows?.length || (rows && isYes(reply))) this.mergeMessages(rows, patientId, userId, 1, restore)
         askGroups(!!rows)
       },
@@ -193,7 +184,7 @@ export class PatientsGroupMessageService extends Live {
       showLoading,
       onSuccess: ({ data }) => {
         if (!isHere()) return
-        const rows = readable(data)
+        const rows = readableRows(data)
         if (data && rows) this.mergeMessages(rows, patientId, userId, 2, restore)
         done(!!rows)
       },

@@ -5,12 +5,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.clinicPaidQueryController.controller')
   .type('controller')
   .name('ClinicPaidQueryController')
-  .params([
-    'Router',
-    'Current',
-    'VumoMessageService',
-    'CommPatientDetailService',
-    'ClinicPaymentReviseService',
-  ])
+  .params(['Router', 'Current', 'VumoMessageService', 'CommPatientDetailService'])
   .action((...services) => new ClinicPaymentQueryController(...services))
   .build()

@@ -1,12 +1,13 @@
 import type { Choosing } from '@/common/choosing'
 import { Current } from '@/common/Current'
 import { textsOf } from '@/common/text'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { CommPatientDetailService } from '../../center/CommPatientDetailService'
-import { ClinicPaymentReviseService } from './ClinicPaymentReviseService'
+import './ClinicPaymentReviseService'
 import type { BillNumbers } from './ToPayService'
 
 type Query = Choosing<BillNumbers> & {
@@ -33,7 +34,6 @@ export class ClinicPaymentQueryController extends Scope {
     private readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly patients: CommPatientDetailService,
-    private readonly bills: ClinicPaymentReviseService,
   ) {
     super()
     this.opened = { ...router.opened('clinic_payment_query'), ...router.opened('clinic_paid_query') }
@@ -56,7 +56,9 @@ export class ClinicPaymentQueryController extends Scope {
     if (opened.onChosen) return opened.onChosen(queryObj)
     // Opened by its address: no page waits for the numbers.
     if (router.name === 'clinic_paid_query') return void router.returnTo('clinicPaid', { queryObj })
-    this.bills.isMedicalInsurance(0, (state) => router.returnTo(state, { queryObj }))
+    injector
+      .get('ClinicPaymentReviseService')
+      .isMedicalInsurance(0, (state) => router.returnTo(state, { queryObj }))
   }
   goPatientDetail() {
     this.patients.editPatient(this.current.patient)
@@ -67,12 +69,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.clinicPaymentQueryController.controller')
   .type('controller')
   .name('ClinicPaymentQueryController')
-  .params([
-    'Router',
-    'Current',
-    'VumoMessageService',
-    'CommPatientDetailService',
-    'ClinicPaymentReviseService',
-  ])
+  .params(['Router', 'Current', 'VumoMessageService', 'CommPatientDetailService'])
   .action((...services) => new ClinicPaymentQueryController(...services))
   .build()
