@@ -32,6 +32,8 @@ const pay = (page: Page, tradeNo?: string) =>
       const query = `op=open&amount=50&HOSPITAL_ID=${hospitalID}&USER_ID=${USER_ID}`
       const TRADE_NO = known ?? (await (await fetch(`/APP/demo/pay?${query}`)).json()).data.TRADE_NO
       const payData = {
+        kind: 'booking',
+        patient: {},
         TRADE_NO,
         hospitalID,
         AMOUNT: '50.00',

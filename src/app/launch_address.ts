@@ -4,6 +4,7 @@ import type { UrlInfoParams } from '@/common/records'
 import { attempt } from '@/screen_framework/exception'
 import { aesDecrypt, aesEncrypt } from '@/vumo_framework/cipher'
 import { parseUrlParams } from '@/vumo_framework/VumoUtilsService'
+import { launchParams } from './launch_params'
 import { cleanAddress, isLinkUsedUp, KEPT_ADDRESS, noteLoaded, OF_NOBODY, USED_UP } from './launch_link'
 
 /** Who comes by the telephone-appointment channel. */
@@ -37,7 +38,7 @@ interface LaunchAddress {
 }
 
 /** What logs a user in: passwords of partners, ids, and the last part of the paths that other channels use. */
-const SECRETS = /([?&](?:credentials|quillonhomepwd|open[iI]d|userId|userVsId)=)[^&#]+/g
+const SECRETS = new RegExp(`([?&](?:${launchParams('secret').join('|')})=)[^&#]+`, 'g')
 const KEYS = /((?:telappoint\/(?:[^/#]+\/){3}|insuranceToAPP\/(?:[^/#]+\/){6}))[^/#]+/
 
 const withoutSecrets = (address: string) => address.replace(SECRETS, '$1').replace(KEYS, '$1')
@@ -75,14 +76,7 @@ export const keptOpenId = () => aesDecrypt(sessionStorage.getItem(USED_UP) ?? ''
 
 /** Screens that log in or off before they lead on. */
 const ENTRIES = ['qrcode_skip_controller', 'message_skip_controller']
-const LOGINS = [
-  'client',
-  'credentials',
-  'isNeedAutoRegister',
-  'isShortMessageUrl',
-  'wxPublicService',
-  'riskUrl',
-]
+const LOGINS: string[] = launchParams('login')
 
 /** What a used-up link still says: of its channel and its hospital, and to its own user what the message was about. */
 export function withoutLogin({ params, appParams }: LaunchAddress, userId: unknown): LaunchAddress {

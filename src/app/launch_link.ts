@@ -1,4 +1,5 @@
 import type { UrlInfoParams } from '@/common/records'
+import { launchParams } from './launch_params'
 
 /** Where the page keeps the address that opened it, for a reload. */
 export const KEPT_ADDRESS = 'launchAddress'
@@ -15,9 +16,7 @@ export const isOpenedByLink = () =>
 export const isLinkUsedUp = () => sessionStorage.getItem(USED_UP) !== null
 
 /** What an address says of a person rather than of its channel, its hospital and its screen. */
-const OF_PERSON =
-  'name userName phoneNumber mobile email idCard idNum objectid userid userId userVsId USER_ID isLogin inpNo msgSourceFlag activationCode token credentials quillonhomepwd'
-const NAMES = OF_PERSON.split(' ')
+const NAMES: string[] = launchParams('person')
 const IN_ADDRESS = new RegExp(`([?&](?:${NAMES.join('|')})=|(?:telappoint|insuranceToAPP)/)[^&#]+`, 'g')
 
 export const withoutPerson = (launch: UrlInfoParams): UrlInfoParams =>

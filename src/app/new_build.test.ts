@@ -3,8 +3,8 @@ import type { Params } from '@/screen_framework/router'
 import { screenAfterReload } from './new_build'
 import { startTestApp } from './testing'
 
-const booking = { payData: { flag: 3 } }
-const bill = { payData: { AMOUNT: 1 } }
+const booking = { payData: { kind: 'booking' } }
+const bill = { payData: { kind: 'bill' } }
 
 it.each<[string, [state: string, record?: Params][], expected: string]>([
   ['the screen itself', [['hospital_selector']], 'hospital_selector'],

@@ -1,9 +1,9 @@
 import { nextTick } from 'vue'
-import { isCode } from '@/common/flags'
 import { injector } from '@/screen_framework/injector'
 import type { Params, Router } from '@/screen_framework/router'
 import type { State, StateName } from '@/screen_framework/states'
 import type { PayOrder } from '@/modules/business/payment/pay_order'
+import { kindOf } from '@/modules/business/payment/order_kinds'
 import '@/vumo_framework/VumoI18nService'
 import { frameNotice } from './frame_notice'
 
@@ -52,7 +52,10 @@ const FOUND_AT: { [N in StateName]?: StateName | ((record: Params) => StateName 
   video_interrogation: RECORDS,
   purchase_medince: RECORDS,
   // A booking that waits for its money stands among the records; a bill where it was chosen.
-  payOrder: ({ payData }) => (isCode((payData as PayOrder).flag, 1, 2, 3, 4) ? RECORDS : undefined),
+  payOrder: ({ payData }) => {
+    const { business, state } = kindOf(payData as PayOrder)
+    return business === 0 ? state : undefined
+  },
   rush_clinic_success: 'rush_clinic_record_list_new',
   rush_clinic_detail: 'rush_clinic_record_list_new',
   waiting_for_payment_detail: 'rush_clinic_record_list_new',

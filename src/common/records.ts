@@ -1,3 +1,4 @@
+import type { LaunchParam } from '@/app/launch_params'
 import type { LetterGroup } from './letters'
 
 /** Records that the whole app shares, with the server's own field names. Codes come as digit texts or numbers. */
@@ -149,7 +150,7 @@ export interface CityRecord {
 }
 
 /** Parameters of the address that opened the app, as they stood there. */
-export type UrlInfoParams = Record<string, string | undefined>
+export type UrlInfoParams = { [N in LaunchParam]?: string }
 
 /** A department; whoever enters with a doctor leaves the doctor's fields in it as well. */
 export interface DeptRecord {

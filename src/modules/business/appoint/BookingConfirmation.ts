@@ -21,7 +21,7 @@ import { OrderSettlement } from '../appointment/OrderSettlement'
 import { ExpandInfo } from '../center/ExpandInfo'
 import '../center/CustomPatientService'
 import '../hospital/HospitalSwitchService'
-import type { PayOrder } from '../payment/pay_order'
+import { type PayOrder, payerOf } from '../payment/pay_order'
 import type {
   BookingConfirmService,
   BookingReply,
@@ -482,7 +482,7 @@ export abstract class BookingConfirmation extends Scope {
   }
 
   /** Hands the order of the booking to the payment. */
-  protected pay(submission: BookingSubmission, reply: BookingReply, order: PayOrder) {
+  protected pay(submission: BookingSubmission, reply: BookingReply, order: Partial<PayOrder>) {
     const { opened, router } = this
     const { CARD_NO, CARD_TYPE, CARD_NAME, PATIENT_ID } = this.card
     opened.RECORD = { HOSPITAL_ID: submission.hospitalID, REG_ID: reply.REG_ID }
@@ -494,6 +494,8 @@ export abstract class BookingConfirmation extends Scope {
     if (isUnknown || isOver) return this.showResult(opened.RECORD)
     this.settlement.pay(
       {
+        kind: 'booking',
+        patient: payerOf(this.patient),
         MARK_DESC: this.page?.REG_FEE_REPLACE || this.text('markDesc', '挂号费'),
         MARK_DETAIL: submission.MARK_DESC,
         AMOUNT: submission.AMOUNT,

@@ -3,7 +3,7 @@ import { isYes } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
 import { leaveScreen } from '@/common/navigation'
-import { BOOKED, isNothing } from '@/modules/business/payment/pay_order'
+import { BOOKED, isNothing, payerOf } from '@/modules/business/payment/pay_order'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { UnansweredService } from '@/common/UnansweredService'
@@ -138,11 +138,13 @@ export class VipConfirmAppointController extends Scope {
     // What is not paid for is not ordered.
     if (!this.$isShown) return
     const payData = {
-      ...ordered,
+      kind: 'vip' as const,
+      patient: payerOf(patient),
+      record: ordered,
+      AMOUNT: amount,
       hospitalID: hospital.id,
       C_REG_ID: reply.ORDER_NO,
       flag: BOOKED.APPOINTMENT,
-      ROUTER: STATE,
       TRADE_NO: reply.data?.OUT_TRADE_NO,
       MARK_DESC: 'VIP预约',
       MARK_DETAIL: '服务费',

@@ -60,7 +60,7 @@ it('pays for a visit, and finds the choices again when the payment was given up'
   await app.pass()
   const { payData } = app.router.opened('payOrder')
   expect(payData).toMatchObject({
-    ...{ AMOUNT: doctor.VIP_FEE, flag: 3, PRE_PAY_MARK: 9, IS_VIP_APPOINT: 1, ROUTER: 'vip_confirm_appoint' },
+    ...{ AMOUNT: doctor.VIP_FEE, flag: 3, PRE_PAY_MARK: 9, IS_VIP_APPOINT: 1, kind: 'vip' },
     ...{ hospitalID: '2101', MARK_DESC: 'VIP预约', C_REG_ID: `V${payData!.TRADE_NO}` },
   })
   app.router.returnTo('vip_confirm_appoint')

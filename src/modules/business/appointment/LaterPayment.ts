@@ -6,7 +6,7 @@ import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { Live, Scope } from '@/screen_framework/scope'
 import type { LaterCard, LaterOrder } from './AppointmentRegistDetilService'
-import { type AppointRegistRecord, describeVisit, type RecordRef } from './booked_record'
+import { type AppointRegistRecord, bookingOrder, describeVisit, type RecordRef } from './booked_record'
 import type { SlotChoice } from './booking'
 import type { OnlineState } from './network_clinic/online_visit'
 import { OrderSettlement } from './OrderSettlement'
@@ -188,13 +188,12 @@ export class LaterPayment extends Live {
       const { CARD_NO, CARD_TYPE } = reply ?? {}
       this.settlement.pay(
         {
-          ...record,
+          ...bookingOrder(record),
           flag,
           forWhom: describeVisit(record),
           ROUTER: this.ways.ROUTER,
           visitState: this.ways.visitState,
           AMOUNT: money(record.AMOUNT, { sign: '' }),
-          hospitalID: record.HOSPITAL_ID,
           MARK_DESC: textsOf('appointment')('markDesc', '挂号费'),
           MARK_DETAIL: record.MARK_DESC,
           CARD_NO: CARD_NO ?? record.CARD_NO,

@@ -5,7 +5,7 @@ import { injector } from '@/screen_framework/injector'
 import { Live, type Scope } from '@/screen_framework/scope'
 import './AppointmentRegistDetilService'
 import type { Surcharge } from './AppointmentRegistDetilService'
-import { type AppointRegistRecord, describeVisit, type RecordRef } from './booked_record'
+import { type AppointRegistRecord, bookingOrder, describeVisit, type RecordRef } from './booked_record'
 
 function secondsIn(text = '') {
   try {
@@ -60,17 +60,16 @@ export class SurchargeOffer extends Live {
     this.hide()
     injector.get('Router').go('payOrder', {
       payData: {
-        ...surcharge.SURCHARGE_RECORD,
+        ...bookingOrder(record),
+        kind: 'surcharge',
+        record: surcharge.SURCHARGE_RECORD ?? {},
         AMOUNT: SURCHARGES_AMOUNT,
         TRADE_NO: TRADE_ORDER_NO,
         ...{ CARD_NO, PATIENT_ID, REG_ID, C_REG_ID: REG_ID },
-        CARD_TYPE: record.CARD_TYPE,
-        hospitalID: record.HOSPITAL_ID,
         flag: record.FLAG,
         ROUTER: 'appointment_result',
         MARK_DESC: SURCHARGES_NAME,
         MARK_DETAIL: SURCHARGES_NAME,
-        PAY_TYPE: 'SURCHARGES',
         forWhom: describeVisit(record),
       },
     })

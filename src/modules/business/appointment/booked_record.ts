@@ -131,6 +131,21 @@ export const describeVisit = (record: AppointRegistRecord) =>
     .filter(Boolean)
     .join(' ')
 
+/** What an order for it needs to know; the server wants the record back as it is. */
+export const bookingOrder = (record: AppointRegistRecord) => ({
+  kind: 'booking' as const,
+  patient: { USER_VS_ID: record.USER_VS_ID, OFTEN_NAME: record.PATIENT_NAME, ID_NO: record.ID_NO },
+  hospitalID: record.HOSPITAL_ID ?? '',
+  record,
+  REG_ID: record.REG_ID,
+  C_REG_ID: record.C_REG_ID,
+  PATIENT_ID: record.PATIENT_ID,
+  CARD_NO: record.CARD_NO,
+  CARD_TYPE: record.CARD_TYPE,
+  HID: record.HID,
+  CLINIC_DURATION: record.CLINIC_DURATION,
+})
+
 /** Still ahead of the patient, so that it must not be deleted. `day` is that of the visit. */
 export function isUnexpired(record: RecordCodes, day?: string) {
   const { APPOINT_TYPE, REGIST_TYPE, VISIT_STATUS } = record

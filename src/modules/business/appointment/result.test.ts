@@ -146,7 +146,7 @@ it('offers a surcharge while it can be paid, for the booking that it belongs to'
   await app.pass()
   expect(app.router.opened('payOrder').payData).toMatchObject({
     ...{ TRADE_NO: booking.surcharge!.TRADE_NO, REG_ID: booking.REG_ID, hospitalID: '2101' },
-    ...{ AMOUNT: '20.00', PAY_TYPE: 'SURCHARGES', ROUTER: 'appointment_result' },
+    ...{ AMOUNT: '20.00', kind: 'surcharge' },
   })
 })
 

@@ -83,12 +83,13 @@ export class ConsultPayController extends OrderScreen {
     const TRADE_NO = this.tradeNo || order.orderNo
     const payment = this.payments.start(
       {
+        kind: 'consultation',
+        patient: { USER_VS_ID: order.scUserVsId, OFTEN_NAME: order.patientName },
         TRADE_NO,
         AMOUNT: String(order.payAmount ?? ''),
         MARK_DESC: name,
         MARK_DETAIL: name,
-        ROUTER: 'wait_chatting',
-        hospitalID: hospitalId,
+        hospitalID: hospitalId ?? '',
       },
       { onPaid: () => this.awaitMoney(true), onDropped: () => this.record.load() },
     )

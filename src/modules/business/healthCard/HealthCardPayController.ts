@@ -1,3 +1,4 @@
+import { Current } from '@/common/Current'
 import { isAmount, money } from '@/common/money'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -6,6 +7,7 @@ import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type {} from '../payment/PayOrderController'
+import { payerOf } from '../payment/pay_order'
 import type {} from '../patient_card_recharge/PatientCardRecordsController'
 import { type HealthCardItem, HealthCardService } from './HealthCardService'
 
@@ -28,6 +30,7 @@ export class HealthCardPayController extends Scope {
     private readonly service: HealthCardService,
     private readonly router: Router,
     private readonly message: VumoMessageService,
+    private readonly current: Current,
   ) {
     super()
     this.opened = router.opened('healthCardPay')
@@ -47,14 +50,14 @@ export class HealthCardPayController extends Scope {
   private pay({ cardNo: CARD_NO, cardType: CARD_TYPE }: HealthCardItem, amount: string, TRADE_NO: string) {
     const title = textsOf('healthCardPay')('payTitle', '健康卡充值')
     const payData = {
+      kind: 'healthCardTopUp' as const,
+      patient: payerOf(this.current.patient),
       ...{ TRADE_NO, CARD_NO, CARD_TYPE },
       MARK_DESC: title,
       MARK_DETAIL: title,
       AMOUNT: money(amount, { sign: '' }),
-      PATIENT_RECHARGE: true,
       VUMO_HOSPITAL: PLATFORM,
       hospitalID: PLATFORM,
-      ROUTER: 'healthCardPay',
     }
     this.inputMoney = ''
     this.router.go('payOrder', { payData })
@@ -69,6 +72,6 @@ VumoModule()
   .group('vumo.helvaran.healthCardPay.controller')
   .type('controller')
   .name('HealthCardPayController')
-  .params(['HealthCardService', 'Router', 'VumoMessageService'])
+  .params(['HealthCardService', 'Router', 'VumoMessageService', 'Current'])
   .action((...services) => new HealthCardPayController(...services))
   .build()

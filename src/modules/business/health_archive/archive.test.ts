@@ -104,8 +104,7 @@ it('nothing of a visit is left for the next patient', async () => {
 
 it.each([
   ['1', '5', '正常'],
-  ['2', '11', 'H'],
-  ['2', '1', 'L'],
+  ['2', '11', 'A'],
   ['2', '6', 'A'],
   ['', '6', ''],
 ])('a line flagged "%s" with the result %s is marked "%s"', (TEST_RESULTS_EXCEPTION_ID, RESULT, mark) => {

@@ -1,6 +1,6 @@
 import { mask } from '@/common/mask'
 import type { Code } from '@/common/records'
-import { type LabLine, sideOf } from '../report_multiple/lab_lines'
+import type { LabLine } from '../report_multiple/lab_lines'
 
 export interface PersonalInformation {
   NAME?: string
@@ -101,7 +101,7 @@ export function labLineOf(line: ArchiveLine): LabLine {
   return {
     REPORT_ITEM_NAME: ITEM_NAME,
     ...{ RESULT, UNITS, NORMAL_RANGE },
-    ABNORMAL_INDICATOR: isAbnormal(line) ? (sideOf(RESULT, NORMAL_RANGE) ?? 'A') : '',
+    ABNORMAL_INDICATOR: isAbnormal(line) ? 'A' : '',
     isNormal: isNormal(line),
     isOpen: !isNormal(line),
   }

@@ -1,8 +1,9 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { Current } from '@/common/Current'
 import type { PageAnswer } from '@/common/PagedRows'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { PayOrder } from '../payment/pay_order'
+import { type PayOrder, payerOf } from '../payment/pay_order'
 import { isAwaitingParcel, type Logistics, type MedicineOrder, type Supplier } from './medicine_orders'
 
 const ORDERS = '/netorder/action/NetOrderActionC.jspx'
@@ -15,6 +16,7 @@ export class MedicineOrderService {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly message: VumoMessageService,
+    private readonly current: Current,
   ) {}
 
   getOrderInfo(PAGE: number, answer: PageAnswer<MedicineOrder>) {
@@ -77,6 +79,7 @@ export class MedicineOrderService {
       DETAIL_DESC?: string
       TOTAL_FEE?: string
     }
+    const { patient, hospital } = this.current
     this.http.connect<Created | null>({
       url: ORDERS,
       params: { op: 'createHvOrder', MASTER_ID },
@@ -87,7 +90,9 @@ export class MedicineOrderService {
           MARK_DESC: data.DESC,
           MARK_DETAIL: data.DETAIL_DESC,
           AMOUNT: data.TOTAL_FEE,
-          ROUTER: 'medicineOrder',
+          kind: 'medicine',
+          patient: payerOf(patient),
+          hospitalID: hospital.id,
           MASTER_ID,
         }),
       ),
@@ -110,6 +115,6 @@ VumoModule()
   .group('vumo.helvaran.medicine_order.service')
   .type('service')
   .name('MedicineOrderService')
-  .params(['HttpServiceBus', 'VumoMessageService'])
+  .params(['HttpServiceBus', 'VumoMessageService', 'Current'])
   .action((...services) => new MedicineOrderService(...services))
   .build()

@@ -23,7 +23,7 @@ it('an order without a parcel opens without a complaint and leads to one payment
   await app.pass()
   expect(app.router.name).toBe('payOrder')
   const { payData } = app.router.opened('payOrder')
-  expect(payData).toMatchObject({ AMOUNT: '184.80', ROUTER: 'medicineOrder' })
+  expect(payData).toMatchObject({ AMOUNT: '184.80', kind: 'medicine' })
 
   // It was paid although the patient left the payment.
   payOrder(orderOf(payData!.TRADE_NO))

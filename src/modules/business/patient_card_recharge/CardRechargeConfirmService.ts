@@ -4,7 +4,7 @@ import { money } from '@/common/money'
 import type { CardInfo, Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type PayOrder, tradeNoOf } from '../payment/pay_order'
+import { type PayOrder, payerOf, tradeNoOf } from '../payment/pay_order'
 import { RECHARGE } from './recharge'
 
 export class CardRechargeConfirmService {
@@ -20,6 +20,7 @@ export class CardRechargeConfirmService {
     AMOUNT: string,
     hospitalID: Code = this.current.hospital.id,
   ) {
+    const patient = payerOf(this.current.patient)
     const title = textsOf('card_recharge_confirm')('msgTitle', '就诊卡充值')
     this.http.connect<string>({
       url: RECHARGE,
@@ -27,14 +28,14 @@ export class CardRechargeConfirmService {
       refusal: 'TOAST',
       onSuccess: ({ data }) =>
         onOrder({
+          kind: 'cardTopUp',
+          patient,
           ...{ hospitalID, CARD_NO, CARD_TYPE },
           MARK_DESC: title,
           MARK_DETAIL: title,
-          forWhom: [PATIENT_NAME || this.current.patient.OFTEN_NAME, CARD_NO].filter(Boolean).join(' '),
+          forWhom: [PATIENT_NAME || patient.OFTEN_NAME, CARD_NO].filter(Boolean).join(' '),
           AMOUNT: money(AMOUNT, { sign: '' }),
           TRADE_NO: tradeNoOf(data),
-          PATIENT_RECHARGE: true,
-          ROUTER: 'patient_card_records',
         }),
     })
   }

@@ -95,7 +95,14 @@ it('a late answer about the patient before proposes nobody’s card', async () =
 it('a card that is topped up for an order leads back to that order, whatever hospital is chosen', async () => {
   const app = await startAtHospital('2101')
   await app.go('price')
-  const waiting: PayOrder = { TRADE_NO: 'T1', AMOUNT: '300', hospitalID: '2201', MARK_DESC: '检查' }
+  const waiting: PayOrder = {
+    kind: 'bill',
+    patient: {},
+    TRADE_NO: 'T1',
+    AMOUNT: '300',
+    hospitalID: '2201',
+    MARK_DESC: '检查',
+  }
   await app.go('payOrder', { payData: waiting })
   const rows = [{ CARD_NO: '3300815226', PATIENT_ID: 'P1', TOTAL_AMOUNT: '100.00' }]
   const rechargeInfo = { hospitalID: '2201', rows, STRAIGHT: '1' }

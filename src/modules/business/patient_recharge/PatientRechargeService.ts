@@ -10,7 +10,7 @@ import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { OnModule } from '../patient_card_recharge/PatientCardRechargeService'
 import { RECHARGE } from '../patient_card_recharge/recharge'
-import { type PayOrder, tradeNoOf } from '../payment/pay_order'
+import { type PayOrder, payerOf, tradeNoOf } from '../payment/pay_order'
 
 /** The version that older hospitals know. */
 export const opVersion = '2.1.50'
@@ -91,15 +91,15 @@ export class PatientRechargeService {
       refusal: 'TOAST',
       onSuccess: ({ data }) =>
         onOrder({
+          kind: 'olderCardTopUp',
+          patient: payerOf(patient),
           hospitalID: hospital.id,
           MARK_DESC: title,
           MARK_DETAIL: title,
           forWhom: [patient.OFTEN_NAME, CARD_NO].filter(Boolean).join(' '),
           AMOUNT: money(AMOUNT, { sign: '' }),
           TRADE_NO: tradeNoOf(data),
-          PATIENT_RECHARGE: true,
           rechargedCard: card,
-          ROUTER: 'recharge_records',
         }),
     })
   }

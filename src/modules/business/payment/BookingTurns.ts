@@ -6,14 +6,8 @@ import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import {
-  type BegunTrade,
-  hospitalOf,
-  isSameMatter,
-  type Matter,
-  namesOf,
-  PaymentLedger,
-} from './PaymentLedger'
+import type { Matter } from './order_kinds'
+import { type BegunTrade, hospitalOf, isSameMatter, namesOf, PaymentLedger } from './PaymentLedger'
 import { PayOrderService, type TradeStatus } from './PayOrderService'
 
 import type {} from '../appointment/booked_record'
@@ -119,7 +113,7 @@ export class BookingTurns extends Live {
   async ask(matter: Matter, others: BegunTrade[] = []): Promise<{ status: TradeStatus; trade?: BegunTrade }> {
     let isUnclear = false
     for (const trade of [...this.ledger.begunFor(matter), ...others]) {
-      const status = await this.service.tradeStatus({ hospitalID: hospitalOf(matter) }, trade)
+      const status = await this.service.tradeStatus({ hospitalID: hospitalOf(matter) ?? '' }, trade)
       if (status === 'paid') return { status, trade }
       isUnclear ||= status === 'open'
     }

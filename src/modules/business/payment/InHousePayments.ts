@@ -5,12 +5,12 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Attempt, Outcome } from './PaymentChannels'
-import { APPOINT, PAY, PAYMENT, PayOrderService } from './PayOrderService'
+import { APPOINT, PAY, PAYMENT } from './PayOrderService'
+import { kindOf } from './order_kinds'
 import {
   BOOKED,
   convertPayType,
   FREE_REGISTRATION,
-  getBusinessType,
   getPlatformId,
   HEALTH_CARD,
   type PayOrder,
@@ -25,14 +25,17 @@ const slotOf = ({ flag, HID, CLINIC_DURATION }: PayOrder) =>
   isCode(flag, BOOKED.CONVERTED) ? HID : `${HID ?? ''}/${CLINIC_DURATION ?? ''}`
 
 /** The whole order as the server reads it. */
-const recordOf = ({ order, payType }: Attempt): PayOrder => ({ ...order, PAY_TYPE: payType })
+const recordOf = ({ order: { record, kind: _kind, patient: _patient, ...order }, payType }: Attempt) => ({
+  ...record,
+  ...order,
+  PAY_TYPE: payType,
+})
 
 /** Payments that the hospital platform settles itself: no other app takes part. */
 export class InHousePayments {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly current: Current,
-    private readonly service: PayOrderService,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
   ) {}
@@ -149,7 +152,7 @@ export class InHousePayments {
         TRANS_CODE: '01',
         TRADE_ORDER_NO: tradeNo,
         PAY_TYPE: SMALL_CHANGE,
-        BUSINESSPAYTYPE: getBusinessType(order),
+        BUSINESSPAYTYPE: kindOf(order).business,
       },
     })
   }
@@ -163,7 +166,7 @@ export class InHousePayments {
         TRANS_CODE: '01',
         TRADE_ORDER_NO: tradeNo,
         PAY_TYPE: convertPayType(order, payTypes, payType),
-        BUSINESSPAYTYPE: getBusinessType(order),
+        BUSINESSPAYTYPE: kindOf(order).business,
         HEALTH_CARD_PLATFORM_ID: getPlatformId(payTypes, HEALTH_CARD),
       },
     })
@@ -181,8 +184,9 @@ export class InHousePayments {
     onNo: Outcome = 'failed',
   ): Promise<Outcome> {
     attempt.begin()
-    // By now another hospital may be the current one.
-    const params = { hospitalID: this.service.getHospitalId(attempt.order), ...request.params }
+    const { hospitalID, patient } = attempt.order
+    // By now another hospital or patient may be the current one.
+    const params = { hospitalID, USER_VS_ID: patient.USER_VS_ID, ...request.params }
     const reply = await this.http.request({ ...request, params, refusal: 'TOAST' })
     if (!reply) return 'asked'
     if (isYes(reply)) return 'paid'
@@ -205,6 +209,6 @@ VumoModule()
   .group('vumo.helvaran.payOrder.inHouse')
   .type('service')
   .name('InHousePayments')
-  .params(['HttpServiceBus', 'Current', 'PayOrderService', 'VumoMessageService', 'VumoI18nService'])
+  .params(['HttpServiceBus', 'Current', 'VumoMessageService', 'VumoI18nService'])
   .action((...services) => new InHousePayments(...services))
   .build()

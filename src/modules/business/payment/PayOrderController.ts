@@ -16,6 +16,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { askToGiveUp, leaveDropped, leaveFor, leaveUnpaid, showPaid } from './after_payment'
 import type {} from '../patient_card_recharge/recharge'
 import type { Payment } from './Payment'
+import { kindOf } from './order_kinds'
 import { PaymentService } from './PaymentService'
 import type { Outcome } from './PaymentChannels'
 import {
@@ -61,26 +62,8 @@ declare module '@/screen_framework/states' {
   }
 }
 
-const GRABS = ['waiting_for_payment_detail', 'rush_clinic_record_list_new']
-/** Orders that the pay types' own explanation is about; bookings have the hospital's. */
-const EXPLAINED = [
-  'clinicPaid',
-  'recharge_records',
-  'patient_card_records',
-  'medicineOrder',
-  'perpaid_record',
-]
-
-/** Where the patient can see later what became of a payment; bookings are among the visits. */
-const RECORDS: Partial<Record<string, string>> = {
-  clinicPaid: '已缴费用',
-  perpaid_record: '预交金记录',
-  patient_card_records: '充值记录',
-  recharge_records: '充值记录',
-  healthCardPay: '充值记录',
-  medicineOrder: '药品订单',
-  wait_chatting: '咨询订单',
-}
+/** Nothing to pay: whoever reloads the page sees that. */
+const NO_ORDER: PayOrder = { kind: 'bill', patient: {}, hospitalID: '' }
 
 const wholeYuan = (amount: Amount) => exact(amount)?.round(0, 0)
 
@@ -134,7 +117,7 @@ export class PayOrderController extends Scope {
     this.opened = router.opened('payOrder')
     const { payData, isHealthCard = false } = this.opened
     if (payData) this.opened.payData = withDeadline(payData)
-    this.payment = starter.start(this.opened.payData ?? {}, {
+    this.payment = starter.start(this.opened.payData ?? NO_ORDER, {
       onPaid: this.whileShown(() => this.showResult()),
       onDropped: this.whileShown(() => this.leave(leaveDropped, this.next)),
     })
@@ -213,8 +196,8 @@ export class PayOrderController extends Scope {
     )
   }
   get explanation() {
-    const isOffers = EXPLAINED.includes(this.order.ROUTER ?? '')
-    return isOffers ? this.offer.data?.explanation : this.params?.registExplain
+    const { explainedBy } = kindOf(this.order)
+    return explainedBy === 'payTypes' ? this.offer.data?.explanation : this.params?.registExplain
   }
 
   private enter() {
@@ -326,7 +309,7 @@ export class PayOrderController extends Scope {
     const { HOSPITAL_NAME, PATIENT_ID, PATIENT_NAME, REST_AMOUNT, ID_NO, CARD_NO } =
       this.cardBalanceInfo ?? {}
     const row = { PATIENT_ID, PATIENT_NAME, TOTAL_AMOUNT: REST_AMOUNT, ID_NO, CARD_NO }
-    const hospitalID = this.service.getHospitalId(this.order)
+    const { hospitalID } = this.order
     const isGone = this.router.go('card_recharge_confirm', {
       rechargeInfo: { HOSPITAL_NAME, hospitalID, rows: [row], STRAIGHT: '1' },
       lastPayData: this.order,
@@ -395,7 +378,7 @@ export class PayOrderController extends Scope {
     const status = await payment.checkLast()
     if (payment.end || !this.$isShown) return
     this.warn('timeOver', '已超过支付时限')
-    const staysOpen = isCode(order.flag, BOOKED.REGISTRATION_PAID_LATER) || GRABS.includes(order.ROUTER ?? '')
+    const staysOpen = isCode(order.flag, BOOKED.REGISTRATION_PAID_LATER) || order.kind === 'grab'
     if (status !== 'unpaid' || staysOpen || !(await payment.drop())) leaveUnpaid(order)
   }
 
@@ -414,10 +397,10 @@ export class PayOrderController extends Scope {
 
   private askToLeave(status: TradeStatus, next?: () => void) {
     const { order, i18n } = this
-    const { ROUTER = '', APPOINT_SUCCESS_PAY } = order
+    const { kind, ROUTER, APPOINT_SUCCESS_PAY } = order
     const isUnclear = status === 'open'
-    const records = RECORDS[ROUTER] ?? '就诊记录'
-    if (isUnclear || this.isKept || GRABS.includes(ROUTER))
+    const { records, isHospitals } = kindOf(order)
+    if (isUnclear || this.isKept || kind === 'grab')
       return this.message.confirm({
         title: i18n.get('payOrder.leaveTitle', '确认要离开？'),
         content: isUnclear
@@ -433,7 +416,7 @@ export class PayOrderController extends Scope {
           : i18n.get('commonText.going', '继续支付'),
         onSelect: (isOk) => isOk && this.leave(leaveUnpaid, next),
       })
-    if (ROUTER === 'appointment_regist_detil' || isCode(APPOINT_SUCCESS_PAY, 1))
+    if (isHospitals || ROUTER === 'appointment_regist_detil' || isCode(APPOINT_SUCCESS_PAY, 1))
       return this.leave(leaveUnpaid, next)
     askToGiveUp(order, () => void this.abandon(next))
   }

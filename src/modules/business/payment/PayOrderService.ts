@@ -10,10 +10,10 @@ import { Md5UtilService } from '@/modules/business/login/Md5UtilService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { BegunTrade } from './PaymentLedger'
+import { kindOf } from './order_kinds'
 import {
   BOOKED,
   FREE_REGISTRATION,
-  getBusinessType,
   payImage,
   type PayOrder,
   type PayTypeEntry,
@@ -86,10 +86,6 @@ export class PayOrderService {
     private readonly i18n: VumoI18nService,
   ) {}
 
-  getHospitalId({ hospitalID }: PayOrder) {
-    return hospitalID ?? this.current.hospital.id
-  }
-
   /** The pay types that the server offers and the app knows. */
   bindPayType(
     order: PayOrder,
@@ -124,7 +120,7 @@ export class PayOrderService {
   private onlineClinicOffer(order: PayOrder) {
     const params = {
       op: 'getPayMethodForSuffCircle',
-      hospitalId: this.getHospitalId(order),
+      hospitalId: order.hospitalID,
       modeCode: '10',
       orderNo: order.TRADE_NO,
     }
@@ -135,13 +131,13 @@ export class PayOrderService {
     const params = {
       op: 'getPaymentMethod',
       publicServiceType: this.current.serviceType,
-      hospitalID: this.getHospitalId(order),
+      hospitalID: order.hospitalID,
       userSource: this.current.userSource,
       // Of a booking the server knows the card: it only wants to know of one without.
       CARD_NO: !order.flag ? order.CARD_NO : order.CARD_NO === '' ? -1 : '',
       CARD_TYPE: order.CARD_TYPE,
       IS_SHOW: order.isShow,
-      BUSINESSPAYTYPE: getBusinessType(order),
+      BUSINESSPAYTYPE: kindOf(order).business,
       MASTER_ID: order.MASTER_ID,
       TRADE_NO: order.TRADE_NO,
       PRE_PAY_MARK: order.PRE_PAY_MARK,
@@ -160,7 +156,7 @@ export class PayOrderService {
         : []
     return types.flatMap((type) => {
       const IMAGE = payImage(type.ITEM_VALUE)
-      const isItself = order.PATIENT_RECHARGE && isCode(type.ITEM_VALUE, PREPAID_CARD)
+      const isItself = kindOf(order).topsUp === 'card' && isCode(type.ITEM_VALUE, PREPAID_CARD)
       return IMAGE === '0' || isItself ? [] : [{ ...type, IMAGE }]
     })
   }
@@ -171,7 +167,7 @@ export class PayOrderService {
       url: 'hospitalInform/action/HospitalinforActionC.jspx',
       params: {
         op: 'queryHospitalParam',
-        hospitalId: this.getHospitalId(order),
+        hospitalId: order.hospitalID,
         paramName: 'prefee,phoneFlag,registExplain,VerifyMsgForFree,APPOINT_NEED_PASSWORD',
       },
       showLoading: false,
@@ -185,8 +181,8 @@ export class PayOrderService {
       url: '/patientRecharge/action/PatientRechargeActionC.jspx',
       params: {
         op: 'checkPatientRecharge',
-        INPUT_NAME: this.current.patient.OFTEN_NAME,
-        hospitalID: this.getHospitalId(order),
+        INPUT_NAME: order.patient.OFTEN_NAME,
+        hospitalID: order.hospitalID,
         PAY_AMOUNT: amount,
         CARD_NO: order.CARD_NO,
       },
@@ -203,11 +199,11 @@ export class PayOrderService {
       refusal: 'TOAST',
       params: {
         op: 'sendRegCheckCodeActionC',
-        hospitalId: this.getHospitalId(order),
+        hospitalId: order.hospitalID,
         userId: this.current.user.USER_ID,
         modId: '10001',
         patientId: order.PATIENT_ID ?? this.current.card.PATIENT_ID,
-        userVsId: this.current.patient.USER_VS_ID,
+        userVsId: order.patient.USER_VS_ID,
         messageBusinessType: '1',
         messageType: isToHospitalsPhone ? '5' : '1',
         cardNo: isToHospitalsPhone ? order.CARD_NO : '',
@@ -223,8 +219,8 @@ export class PayOrderService {
       refusal: 'TOAST',
       params: {
         op: 'getMessageCodeRequest',
-        HOSPITAL_ID: this.getHospitalId(order),
-        USER_VS_ID: this.current.patient.USER_VS_ID,
+        HOSPITAL_ID: order.hospitalID,
+        USER_VS_ID: order.patient.USER_VS_ID,
         TRADE_NO: order.TRADE_NO,
         SERIAL_NO: order.SERIAL_NO,
         BUSINESS_TYPE: '4003',
@@ -235,13 +231,13 @@ export class PayOrderService {
 
   /** Asks the insurance to pay all. */
   mdNoPatientPay(order: PayOrder, code: string, password: string) {
-    const { USER_VS_ID, ID_NO, OFTEN_NAME } = this.current.patient
+    const { USER_VS_ID, ID_NO, OFTEN_NAME } = order.patient
     return this.http.request({
       url: INSURANCE,
       refusal: 'TOAST',
       params: {
         op: 'settlementRequest',
-        HOSPITAL_ID: this.getHospitalId(order),
+        HOSPITAL_ID: order.hospitalID,
         USER_VS_ID,
         ID_NO,
         OFTEN_NAME,
@@ -260,7 +256,7 @@ export class PayOrderService {
       refusal: 'TOAST',
       params: {
         op: 'ownPayRequest',
-        MODEL_HOSPITAL_ID: this.getHospitalId(order),
+        MODEL_HOSPITAL_ID: order.hospitalID,
         details: JSON.stringify(order.DETAILS),
         MARK_DESC,
         MARK_DETAIL,
@@ -288,7 +284,7 @@ export class PayOrderService {
         refusal: 'TOAST',
         params: {
           op: 'ownPaySetStatusRequest',
-          hospitalID: this.getHospitalId(order),
+          hospitalID: order.hospitalID,
           TRADE_NO: order.TRADE_NO,
           SERIAL_NO: order.SERIAL_NO,
           TRADE_NO_SUB: shareNo,
@@ -300,25 +296,28 @@ export class PayOrderService {
   /** Tells the booking's side that somebody is paying; nobody waits for an answer. */
   announce(order: PayOrder) {
     const isBooking = isCode(order.flag, BOOKED.REGISTRATION, BOOKED.CONVERTED, BOOKED.APPOINTMENT)
-    if (!isBooking || isCode(order.PRE_PAY_MARK, 1) || isCode(order.IS_VIP_APPOINT, 1)) return
+    if (!isBooking || order.kind === 'grab' || order.kind === 'vip') return
     this.http.connect({
       url: APPOINT,
       params: {
         op: 'updatePayStatusByAppRegTypeActionC',
         C_REG_ID: order.C_REG_ID,
-        HOSPITAL_ID: this.getHospitalId(order),
+        HOSPITAL_ID: order.hospitalID,
       },
       showLoading: false,
     })
   }
 
   /** What became of a payment. Only a clear answer counts: no refusal, and nothing that is missing. */
-  async tradeStatus(order: PayOrder, { tradeNo, payType }: BegunTrade): Promise<TradeStatus> {
+  async tradeStatus(
+    order: Pick<PayOrder, 'hospitalID'>,
+    { tradeNo, payType }: BegunTrade,
+  ): Promise<TradeStatus> {
     const reply = await this.http.request<{ TRADE_STATUS?: Code } | null>({
       url: PAY,
       params: {
         op: 'payHandle',
-        hospitalId: this.getHospitalId(order),
+        hospitalId: order.hospitalID,
         TRADE_NO: tradeNo,
         TRANS_CODE: '05',
       },
@@ -338,8 +337,8 @@ export class PayOrderService {
       params: {
         op: 'cancelPayOrder',
         TRADE_ORDER_NO: order.TRADE_NO,
-        hospitalID: this.getHospitalId(order),
-        IS_RUSH_RECORD: order.IS_RUSH_RECORD,
+        hospitalID: order.hospitalID,
+        IS_RUSH_RECORD: (order.record as { IS_RUSH_RECORD?: unknown } | undefined)?.IS_RUSH_RECORD,
         IS_VIP_APPOINT: order.IS_VIP_APPOINT,
       },
     })
@@ -349,7 +348,7 @@ export class PayOrderService {
   cleanOrderNo(order: PayOrder) {
     return this.http.request({
       url: PAYMENT,
-      params: { op: 'cleanOrderNo', MOEDL_HOSPITAL_ID: this.getHospitalId(order), ORDER_NO: order.TRADE_NO },
+      params: { op: 'cleanOrderNo', MOEDL_HOSPITAL_ID: order.hospitalID, ORDER_NO: order.TRADE_NO },
     })
   }
 }

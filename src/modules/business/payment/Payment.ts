@@ -8,6 +8,7 @@ import { Live } from '@/screen_framework/scope'
 import type { Attempt, Outcome } from './PaymentChannels'
 import type { BegunTrade, End } from './PaymentLedger'
 import type { PaymentService } from './PaymentService'
+import { kindOf } from './order_kinds'
 import type { PayParams, TradeStatus } from './PayOrderService'
 import {
   amountToPay,
@@ -196,7 +197,7 @@ export class Payment extends Live {
   private attempt(payType: Code, tradeNo = '', amount: string, extras: Extras = {}): Attempt {
     const { order, payTypes, params, needs } = this
     const { user, serviceType, userSource } = needs.current
-    const hospitalID = needs.service.getHospitalId(order)
+    const { hospitalID } = order
     const trade = { tradeNo, payType }
     const begin = () => needs.ledger.begin(order, trade)
     /** Whoever is shown it tells once how it ended. */
@@ -339,8 +340,9 @@ export class Payment extends Live {
   private async dropOrder() {
     const { order, needs } = this
     const { service, ledger } = needs
-    const reply = await (order.flag ? service.cancelPayOrder(order) : service.cleanOrderNo(order))
-    if (!reply || (order.flag && !isYes(reply))) return false
+    const isBooked = kindOf(order).business === 0
+    const reply = await (isBooked ? service.cancelPayOrder(order) : service.cleanOrderNo(order))
+    if (!reply || (isBooked && !isYes(reply))) return false
     // What the server keeps can still be paid.
     if (isYes(reply)) ledger.end(order, 'dropped')
     this.ends.onDropped?.()

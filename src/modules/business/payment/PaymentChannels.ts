@@ -169,11 +169,18 @@ export class PaymentChannels {
   }
 
   /** Has the server open the trade; null when it does not. */
-  private async openTrade({ payType, tradeNo, amount }: Attempt, PAY_TYPE = payType) {
+  private async openTrade({ order, payType, tradeNo, amount }: Attempt, PAY_TYPE = payType) {
     const reply = await this.http.request<unknown>({
       url: PAY,
       refusal: 'TOAST',
-      params: { op: 'payHandle', TRANS_CODE: '01', TRADE_NO: tradeNo, AMOUNT: amount, PAY_TYPE },
+      params: {
+        op: 'payHandle',
+        hospitalID: order.hospitalID,
+        TRANS_CODE: '01',
+        TRADE_NO: tradeNo,
+        AMOUNT: amount,
+        PAY_TYPE,
+      },
     })
     return isYes(reply) ? (reply as PageReply) : null
   }
@@ -215,13 +222,14 @@ export class PaymentChannels {
   }
 
   private async payByHost(attempt: Attempt): Promise<Outcome> {
-    const { payType, tradeNo, amount } = attempt
+    const { order, payType, tradeNo, amount } = attempt
     const isAlipay = isCode(payType, ...HOST_ALIPAY)
     const reply = await this.http.request<{ ANDROID_PAY_INFO?: string } | null, { content?: unknown }>({
       url: PAYMENT,
       refusal: 'TOAST',
       params: {
         op: isAlipay ? 'alipayPayment' : 'wxPayment',
+        hospitalID: order.hospitalID,
         out_trade_no: tradeNo,
         AMOUNT: amount,
         [isAlipay ? 'payment_type' : 'paymentType']: payType,
@@ -243,6 +251,7 @@ export class PaymentChannels {
       refusal: 'TOAST',
       params: {
         op: 'wxWebPay',
+        hospitalID: attempt.order.hospitalID,
         out_trade_no: attempt.tradeNo,
         AMOUNT: attempt.amount,
         paymentType: this.converted(attempt),
@@ -347,7 +356,7 @@ export class PaymentChannels {
       refusal: 'TOAST',
       params: {
         op: 'queryCards',
-        hospitalID: this.service.getHospitalId(attempt.order),
+        hospitalID: attempt.order.hospitalID,
         userNo: this.partner.objectid,
         AMOUNT: attempt.amount,
         out_trade_no: attempt.tradeNo,

@@ -1,11 +1,10 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { isOn } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { attempt } from '@/screen_framework/exception'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { PayOrder } from './pay_order'
+import { kindOf, type Matter } from './order_kinds'
 
 /** A payment that was begun: what became of it only the server knows. */
 export interface BegunTrade {
@@ -17,23 +16,6 @@ export interface BegunTrade {
 }
 
 export type End = 'paid' | 'dropped'
-
-/**
- * A booking, by either of its ids, or an order: that of a booking or of bills belongs to them, every other one is known
- * by its number.
- */
-export type Matter = Pick<
-  PayOrder,
-  | 'TRADE_NO'
-  | 'hospitalID'
-  | 'REG_ID'
-  | 'C_REG_ID'
-  | 'PRE_PAY_MARK'
-  | 'IS_VIP_APPOINT'
-  | 'PAY_TYPE'
-  | 'DETAILS'
-  | 'ROUTER'
-> & { HOSPITAL_ID?: Code }
 
 interface Entry {
   names: string[]
@@ -65,24 +47,21 @@ const fromOrders = (kept: KeptByOrder) =>
 
 export const hospitalOf = ({ hospitalID, HOSPITAL_ID }: Matter) => hospitalID ?? HOSPITAL_ID
 
+/** By its ids, or by the order's number where that is all there is. */
 export function namesOf(matter: Matter) {
-  const { TRADE_NO, REG_ID, C_REG_ID, PRE_PAY_MARK, IS_VIP_APPOINT } = matter
-  const isBooked = !isOn(PRE_PAY_MARK) && !isOn(IS_VIP_APPOINT)
-  const ids = isBooked ? [REG_ID, C_REG_ID].filter(Boolean) : []
-  if (!ids.length) {
-    const bills = (matter.DETAILS ?? []).flatMap(({ REC_MASTER_ID }) => REC_MASTER_ID || [])
-    return [...(TRADE_NO ? [TRADE_NO] : []), ...bills.map((id) => `${hospitalOf(matter) ?? ''}/bill/${id}`)]
-  }
-  return [...new Set(ids.map((id) => `${hospitalOf(matter) ?? ''}/${id}`))]
+  const { kind = 'booking', TRADE_NO } = matter
+  const at = hospitalOf(matter) ?? ''
+  const ids = kindOf({ kind }).ids?.(matter) ?? []
+  const names = ids.flatMap((id) => (id ? `${at}/${id}` : []))
+  return [...new Set(names.length ? names : TRADE_NO ? [TRADE_NO] : [])]
 }
 export const isSameMatter = (names: string[], others: string[]) => names.some((name) => others.includes(name))
 
-const TOP_UPS = ['perpaid_record', 'patient_card_records']
-const kindOf = (matter: Matter) =>
-  TOP_UPS.includes(matter.ROUTER ?? '') ? `${hospitalOf(matter) ?? ''}/${matter.ROUTER}` : undefined
+const topUpOf = ({ kind, ...matter }: Matter) =>
+  kind && kindOf({ kind }).topsUp ? `${hospitalOf(matter) ?? ''}/${kind}` : undefined
 
 /** What is paid on top of a booking's fee says nothing about the fee. */
-const isSurcharge = ({ PAY_TYPE }: Matter) => PAY_TYPE === 'SURCHARGES'
+const isSurcharge = ({ kind }: Matter) => kind === 'surcharge'
 
 /**
  * What happened to bookings and orders here. The device keeps it: phones may end the app while another one takes the
@@ -112,7 +91,7 @@ export class PaymentLedger extends Live {
 
   /** Other top-ups of the kind whose payments may still come. */
   alike(matter: Matter): Matter[] {
-    const kind = kindOf(matter)
+    const kind = topUpOf(matter)
     const others = this.entries.filter(
       (entry) =>
         kind && entry.kind === kind && entry.trades.length && !isSameMatter(entry.names, namesOf(matter)),
@@ -165,7 +144,7 @@ export class PaymentLedger extends Live {
       ends: Object.assign({}, ...known.map((one) => one.ends)),
       paid: known.flatMap((one) => one.paid),
       isCancelled: known.some((one) => one.isCancelled),
-      kind: kindOf(matter) ?? known[0]?.kind,
+      kind: topUpOf(matter) ?? known[0]?.kind,
       time: Date.now(),
     }
     change(entry)

@@ -26,8 +26,7 @@ export class PaymentService {
   ) {}
 
   start(order: PayOrder, ends: Ends) {
-    // The current hospital may be another one before the patient has paid.
-    return new Payment(this, { ...order, hospitalID: this.service.getHospitalId(order) }, ends)
+    return new Payment(this, order, ends)
   }
 }
 

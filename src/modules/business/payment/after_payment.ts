@@ -3,6 +3,7 @@ import { isCode } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
 import { injector } from '@/screen_framework/injector'
 import type { Opened } from '@/screen_framework/states'
+import { kindOf } from './order_kinds'
 import { describeOrder, type PayOrder } from './pay_order'
 import type {} from '../my_wallet/clinic_payment/ClinicPaidController'
 import type {} from '../patient_card_recharge/PatientCardRecordsController'
@@ -42,34 +43,41 @@ export function showPaid(
     DOCTOR_INFO,
   }: Pick<Partial<Opened['payOrder']>, 'lastPayData' | 'booking' | 'DOCTOR_INFO'> = {},
 ) {
-  const { flag, ROUTER = '', C_REG_ID } = order
+  const { kind, hospitalID, C_REG_ID } = order
   if (returnToRecord(order)) return
   if (order.visitState) return void router().returnTo(order.visitState, recordOf(order))
-  switch (ROUTER) {
-    case 'clinicPaid':
+  switch (kind) {
+    case 'bill':
       // Bills can be paid of other hospitals than the current one.
-      return router().go('clinicPaid', { hospitalId: String(order.hospitalID ?? '') || undefined })
-    case 'perpaid_record':
+      return router().go('clinicPaid', { hospitalId: String(hospitalID) || undefined })
+    case 'deposit':
       return router().go('perpaid_record', { fromPayOrder: true })
-    case 'healthCardPay':
+    case 'healthCardTopUp':
       return router().go('patient_card_records', { fromPayOrder: true, isHealthCard: 1 })
-    case 'patient_card_records':
+    case 'cardTopUp':
       return router().go('patient_card_records', { fromPayOrder: true, lastPayData })
-    case 'recharge_records':
+    case 'olderCardTopUp':
       return router().go('recharge_records', { fromPayOrder: true, card: order.rechargedCard })
-    case 'rush_clinic_record_list_new':
-    case 'waiting_for_payment_detail':
+    case 'medicine':
+    case 'consultation':
+      return router().goTo(kindOf(order).state)
+    case 'grab':
       return router().go('rush_clinic_detail', { DOCTOR_INFO })
-    case 'purchase_medince':
-    case 'video_interrogation':
-      return router().go(ROUTER, { REG_ID: C_REG_ID, HOSPITAL_ID: order.hospitalID, isNew: true })
-    case 'vip_confirm_appoint':
-      return router().go('vip_appoint_detail', { VIP_APPOINT_INFO: order })
+    case 'onlineVisit':
+      return router().goTo(order.ROUTER!, { REG_ID: C_REG_ID, HOSPITAL_ID: hospitalID, isNew: true })
+    case 'vip':
+      return router().go('vip_appoint_detail', { VIP_APPOINT_INFO: order.record! })
+    case 'surcharge':
+    case 'booking':
+      injector
+        .get('CacheServiceBus')
+        .getMemoryCache()
+        .set(CACHE_CONSTANTS.MEMORY_CACHE.RISK_USER_OPERTER, true)
+      return router().go('appointment_result', { RECORD: recordOf(order), ROUTE_STATE: 'payOrder', booking })
+    default:
+      // A new kind says here what it shows.
+      return kind satisfies never
   }
-  // A surcharge may come without the flag of its booking.
-  if (!flag && ROUTER !== 'appointment_result') return router().goTo(ROUTER)
-  injector.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.RISK_USER_OPERTER, true)
-  return router().go('appointment_result', { RECORD: recordOf(order), ROUTE_STATE: 'payOrder', booking })
 }
 
 /** Goes where the order came from, which still waits to be paid. */
@@ -79,11 +87,9 @@ export function leaveUnpaid(order: PayOrder) {
 
 /** Goes where a new order can be made, or to what is left of a booking. */
 export function leaveDropped(order: PayOrder) {
-  const { ROUTER } = order
   if (showRecord(order)) return
-  if (ROUTER === 'vip_confirm_appoint') return void router().returnTo(ROUTER)
-  if (ROUTER === 'purchase_medince' || ROUTER === 'video_interrogation')
-    return void router().returnTo('doctor_info', { activeTab: 2 })
+  if (order.kind === 'vip') return void router().returnTo('vip_confirm_appoint')
+  if (order.kind === 'onlineVisit') return void router().returnTo('doctor_info', { activeTab: 2 })
   back(order)
 }
 
@@ -101,10 +107,10 @@ export function askToGiveUp(order: PayOrder, giveUp: () => void) {
 }
 
 /** What is paid on top of a fee is paid from the booking's record, which shows what became of it. */
-function returnToRecord({ PAY_TYPE }: PayOrder) {
+function returnToRecord({ kind }: PayOrder) {
   const { behind } = router()
   const isRecord = behind === 'appointment_result' || behind === 'appointment_regist_detil'
-  return PAY_TYPE === 'SURCHARGES' && isRecord && router().returnTo(behind)
+  return kind === 'surcharge' && isRecord && router().returnTo(behind)
 }
 
 function showRecord(order: PayOrder) {

@@ -35,7 +35,7 @@ it.each([
   [{ hospitalID: '2101', C_REG_ID: 'R1', TRADE_NO: 'T1' }, false],
   [{ hospitalID: '2201', REG_ID: 'R1' }, true],
   [{ hospitalID: '2101', TRADE_NO: 'R1' }, true],
-  [{ hospitalID: '2101', C_REG_ID: 'R1', TRADE_NO: 'T1', IS_VIP_APPOINT: 1 }, true],
+  [{ hospitalID: '2101', C_REG_ID: 'R1', TRADE_NO: 'T1', kind: 'vip' as const }, true],
 ])('while a booking is being paid, something else may happen to %j: %s', async (other, may) => {
   let release = () => {}
   void turns().take(
@@ -90,7 +90,7 @@ describe('a payment that was begun', () => {
   it('keeps nobody from giving up what the server shows as paid, nor says anything of its surcharge', async () => {
     begin()
     setFault('payHandle', 'fail')
-    const surcharge = { ...booking, TRADE_NO: 'S1', PAY_TYPE: 'SURCHARGES' }
+    const surcharge = { ...booking, TRADE_NO: 'S1', kind: 'surcharge' as const }
     expect(ledger().begunFor(surcharge)).toEqual([])
     void turns().start('cancel', { ...booking, PAY_STATUS: '1' }, send)
     await app.pass()
@@ -106,12 +106,13 @@ describe('a payment that was begun', () => {
     vi.stubGlobal('device', { platform: 'Android' })
     vi.stubGlobal('vumoPay', { payForAndroid: () => {} })
     const at = order()
-    const payment = app
-      .get('PaymentService')
-      .start(
-        { TRADE_NO: at.TRADE_NO, AMOUNT: '50', flag: 3, hospitalID: '2101', C_REG_ID: 'R1' },
-        { onPaid: () => {} },
-      )
+    const payment = app.get('PaymentService').start(
+      {
+        ...{ kind: 'booking', patient: {}, hospitalID: '2101' },
+        ...{ TRADE_NO: at.TRADE_NO, AMOUNT: '50', flag: 3, C_REG_ID: 'R1' },
+      },
+      { onPaid: () => {} },
+    )
     void payment.paySubmit(32)
     await app.pass()
     expect([payment.isOutside, turns().deedOn(booking)]).toEqual([true, 'pay'])

@@ -7,6 +7,7 @@ import { startTestApp } from '@/app/testing'
 import type { PayOrderController } from './PayOrderController'
 import { convertPayType, payImage, type PayOrder } from './pay_order'
 
+const NOBODYS = { patient: {}, hospitalID: '2101' }
 let app: ReturnType<typeof startTestApp>
 const toast = () => app.get('Overlays').toast?.content
 const popup = () => app.get('Overlays').popup
@@ -27,7 +28,7 @@ beforeEach(async () => {
 })
 afterEach(() => vi.unstubAllGlobals())
 
-async function open(payData: PayOrder, { amount = 50, hospital = '2101' } = {}) {
+async function open(payData: Partial<PayOrder>, { amount = 50, hospital = '2101' } = {}) {
   const order = openOrder({
     HOSPITAL_ID: hospital,
     USER_ID: accounts.value[0].record.USER_ID,
@@ -37,7 +38,14 @@ async function open(payData: PayOrder, { amount = 50, hospital = '2101' } = {}) 
   })
   const { TRADE_NO } = order
   const screen = await app.go<PayOrderController>('payOrder', {
-    payData: { TRADE_NO, AMOUNT: amount.toFixed(2), hospitalID: hospital, ...payData },
+    payData: {
+      kind: payData.flag ? 'booking' : 'bill',
+      patient: app.get('Current').patient,
+      hospitalID: hospital,
+      TRADE_NO,
+      AMOUNT: amount.toFixed(2),
+      ...payData,
+    },
   })
   await app.pass()
   return { order, screen }
@@ -51,9 +59,9 @@ const pay = async (screen: PayOrderController, code: string) => {
 describe('the pay types', () => {
   const codes = ({ offer }: PayOrderController) => offer.data?.payTypes.map(({ ITEM_VALUE }) => ITEM_VALUE)
 
-  it.each([
+  it.each<[string, Partial<PayOrder>, string, string[], string, number]>([
     ['the usual ones', {}, '2101', ['49', '27', '3', '21'], '49', 2],
-    ['without the card that is topped up', { PATIENT_RECHARGE: true }, '2101', ['49', '27', '21'], '49', 2],
+    ['without the card that is topped up', { kind: 'cardTopUp' }, '2101', ['49', '27', '21'], '49', 2],
     ['only the benefit that pays', { isShow: '1' }, '2101', ['6'], '6', 1],
     ['none chosen beside enough small change', { flag: 3 }, '2201', ['49', '27', '3', '21'], '', 2],
     ['all of few', {}, '2401', ['49'], '49', 1],
@@ -70,8 +78,8 @@ describe('the pay types', () => {
     const types = [
       { ITEM_VALUE: '25', ITEM_NAME: '', HEALTH_CARD_PLATFORM_ID: '8', IMAGE: 'healthCard' },
     ] as const
-    expect(convertPayType({ ROUTER: 'patient_card_records' }, [...types], '25')).toBe('25-8')
-    expect(convertPayType({ flag: 1 }, [...types], '25')).toBe('25')
+    expect(convertPayType({ ...NOBODYS, kind: 'cardTopUp' }, [...types], '25')).toBe('25-8')
+    expect(convertPayType({ ...NOBODYS, kind: 'booking' }, [...types], '25')).toBe('25')
   })
 })
 
@@ -144,14 +152,18 @@ describe('the time to pay', () => {
 })
 
 describe('afterwards', () => {
-  it.each([
+  it.each<[Partial<PayOrder>, string, object]>([
     [{ flag: 3, REG_ID: 'R1', ROUTER: 'appoint_confirm' }, 'appointment_result', { ROUTE_STATE: 'payOrder' }],
-    [{ flag: 1, C_REG_ID: 'R1', ROUTER: 'purchase_medince' }, 'purchase_medince', { REG_ID: 'R1' }],
-    [{ flag: 3, ROUTER: 'waiting_for_payment_detail' }, 'rush_clinic_detail', {}],
-    [{ flag: 3, ROUTER: 'vip_confirm_appoint' }, 'vip_appoint_detail', {}],
-    [{ ROUTER: 'clinicPaid' }, 'clinicPaid', {}],
-    [{ ROUTER: 'perpaid_record' }, 'perpaid_record', { fromPayOrder: true }],
-    [{ ROUTER: 'healthCardPay' }, 'patient_card_records', { isHealthCard: 1 }],
+    [
+      { flag: 1, C_REG_ID: 'R1', kind: 'onlineVisit', ROUTER: 'purchase_medince' },
+      'purchase_medince',
+      { REG_ID: 'R1' },
+    ],
+    [{ flag: 3, kind: 'grab', ROUTER: 'waiting_for_payment_detail' }, 'rush_clinic_detail', {}],
+    [{ flag: 3, kind: 'vip', record: {} }, 'vip_appoint_detail', {}],
+    [{ kind: 'bill' }, 'clinicPaid', {}],
+    [{ kind: 'deposit' }, 'perpaid_record', { fromPayOrder: true }],
+    [{ kind: 'healthCardTopUp' }, 'patient_card_records', { isHealthCard: 1 }],
   ])('who has paid %j is shown %s', async (order, state, expected) => {
     const { screen } = await open(order)
     await pay(screen, '3')
@@ -186,13 +198,13 @@ describe('afterwards', () => {
     const { order, screen } = await open({ flag: 3 })
     await pay(screen, '3')
     const again = await app.go<PayOrderController>('payOrder', {
-      payData: { TRADE_NO: order.TRADE_NO, flag: 3 },
+      payData: { ...NOBODYS, kind: 'booking', TRADE_NO: order.TRADE_NO, flag: 3 },
     })
     expect([again === screen, again.payment.end]).toEqual([false, 'paid'])
   })
 
   it('a deposit is made twice only on purpose while nobody knows what became of the first', async () => {
-    const deposit = { ROUTER: 'perpaid_record', flag: undefined }
+    const deposit = { kind: 'deposit' as const }
     const first = await open(deposit)
     app.get('PaymentLedger').begin(first.screen.order, { tradeNo: first.order.TRADE_NO, payType: 49 })
     setFault('payHandle', 'fail')
@@ -221,13 +233,13 @@ describe('afterwards', () => {
 
   it('an order that the server does not let go is left, and can be paid later', async () => {
     setFault('cleanOrderNo', 'refuse')
-    const { order, screen } = await open({ ROUTER: 'clinicPaid' })
+    const { order, screen } = await open({ kind: 'bill' })
     void screen.back()
     await app.pass()
     popup()?.close(true)
     await app.pass()
     expect(app.router.name).toBe('clinicStopNotice')
-    const payData = { TRADE_NO: order.TRADE_NO, AMOUNT: '50', hospitalID: '2101' }
+    const payData = { ...NOBODYS, kind: 'bill' as const, TRADE_NO: order.TRADE_NO, AMOUNT: '50' }
     const again = await app.go<PayOrderController>('payOrder', { payData })
     await app.pass()
     expect(again.payment.end).toBeNull()
@@ -278,4 +290,41 @@ describe('afterwards', () => {
     }
     expect(app.router.name).toBe('set_up')
   })
+})
+
+it.each(['deposit', 'cardTopUp', 'olderCardTopUp', 'healthCardTopUp'] as const)(
+  'a %s is paid in again only after a question while the last one is unclear',
+  async (kind) => {
+    const first = await open({ kind })
+    app.get('PaymentLedger').begin(first.screen.order, { tradeNo: first.order.TRADE_NO, payType: 49 })
+    await app.go('changeLanguage')
+    expect((await open({ kind })).screen.payment.hasAlike).toBe(true)
+  },
+)
+
+it('is paid in the name of whom it is for, whoever is current by then', async () => {
+  const [, other] = accounts.value[0].patients
+  const { screen } = await open({ flag: 3, patient: other })
+  const send = vi.spyOn(app.get('HttpServiceBus'), 'request')
+  await pay(screen, '3')
+  popup()?.close(true)
+  await app.pass()
+  const names = send.mock.calls.flatMap(
+    ([{ params }]) => (params as { USER_VS_ID?: string })?.USER_VS_ID ?? [],
+  )
+  expect(new Set(names)).toEqual(new Set([other.USER_VS_ID]))
+})
+
+it('a surcharge is left without giving it up', async () => {
+  const { order, screen } = await open({ kind: 'surcharge', flag: 3 })
+  void screen.back()
+  await app.pass()
+  expect([popup(), order.status]).toEqual([null, 'open'])
+})
+
+it('a medicine order whose payment is unclear is not paid by another order', async () => {
+  const first = await open({ kind: 'medicine', MASTER_ID: 'M1' })
+  app.get('PaymentLedger').begin(first.screen.order, { tradeNo: first.order.TRADE_NO, payType: 49 })
+  await app.go('changeLanguage')
+  expect((await open({ kind: 'medicine', MASTER_ID: 'M1' })).screen.payment.wasBegun).toBe(true)
 })

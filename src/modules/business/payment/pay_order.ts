@@ -1,7 +1,8 @@
 import { isCode } from '@/common/flags'
 import { exact, type Amount } from '@/common/money'
-import type { CardInfo, Code } from '@/common/records'
+import type { CardInfo, Code, CustomPatient } from '@/common/records'
 import type { OnlineState } from '../appointment/network_clinic/online_visit'
+import { kindOf, type OrderKind } from './order_kinds'
 
 /** A part of the price that somebody else bears. */
 export interface Discount {
@@ -9,8 +10,21 @@ export interface Discount {
   preferentialFee?: Amount
 }
 
-/** What is to be paid, and where the patient goes afterwards: the record that `payOrder` is opened with. Amounts in yuan. */
+/** Whose it is, whoever is the current patient by the time it is paid. */
+export type Payer = Pick<CustomPatient, 'USER_VS_ID' | 'OFTEN_NAME' | 'ID_NO'>
+export const payerOf = ({ USER_VS_ID, OFTEN_NAME, ID_NO }: Payer): Payer => ({
+  USER_VS_ID,
+  OFTEN_NAME,
+  ID_NO,
+})
+
+/** What is to be paid, for whom and where: the record that `payOrder` is opened with. Amounts in yuan. */
 export interface PayOrder {
+  kind: OrderKind
+  patient: Payer
+  hospitalID: Code
+  /** A booking as the server knows it, which wants it back with some payments. */
+  record?: object
   TRADE_NO?: string
   /** What is due. */
   AMOUNT?: Amount
@@ -24,9 +38,7 @@ export interface PayOrder {
   MARK_DETAIL?: string
   /** Who gets it, where the details do not say so. */
   forWhom?: string
-  /** Absent: paid at the current hospital. */
-  hospitalID?: Code
-  /** The state to go to after paying or giving up. */
+  /** Of a booking or a grab: the screen that it is paid from. */
   ROUTER?: string
   /** The record of the online visit from which its fee is paid: it shows what became of it. */
   visitState?: OnlineState
@@ -50,9 +62,6 @@ export interface PayOrder {
   /** "1" prepayment of a slot to be grabbed, 9 VIP service fee. */
   PRE_PAY_MARK?: Code
   IS_VIP_APPOINT?: Code
-  IS_RUSH_RECORD?: unknown
-  /** A top-up of a card, which the card itself cannot pay. */
-  PATIENT_RECHARGE?: boolean
   /** The card whose top-ups are shown after it was topped up. */
   rechargedCard?: CardInfo
   /** The platform's own id, of a health card's top-up. */
@@ -61,8 +70,6 @@ export interface PayOrder {
   FEE_TYPE?: Code
   /** Of a medicine order. */
   MASTER_ID?: string
-  /** The pay type that was chosen; "SURCHARGES" until then for what is paid on top of a fee. */
-  PAY_TYPE?: Code
   // Of an outpatient bill.
   PRESC_ATTR?: string
   ITEM_CLASS?: string
@@ -129,21 +136,13 @@ export const BOOKED = {
 export const payImage = (code?: Code): PayIcon | '0' =>
   (Object.keys(icons) as PayIcon[]).find((name) => isCode(code, ...icons[name])) ?? '0'
 
-/** Bookings 0, bills 1, deposits 2, card top-ups 3, medicine 4. */
-export function getBusinessType({ flag, ROUTER }: PayOrder) {
-  if (flag) return 0
-  if (ROUTER === 'perpaid_record') return 2
-  if (ROUTER === 'recharge_records' || ROUTER === 'patient_card_records') return 3
-  return ROUTER === 'medicineOrder' ? 4 : 1
-}
-
 export const getPlatformId = (payTypes: PayTypeEntry[], code: Code) =>
   payTypes.filter((type) => isCode(type.ITEM_VALUE, code) && type.HEALTH_CARD_PLATFORM_ID).pop()
     ?.HEALTH_CARD_PLATFORM_ID
 
 /** Top-ups name the platform of the card that pays. */
 export function convertPayType(order: PayOrder, payTypes: PayTypeEntry[], code: Code) {
-  const platform = getBusinessType(order) === 3 && getPlatformId(payTypes, code)
+  const platform = kindOf(order).business === 3 && getPlatformId(payTypes, code)
   return platform ? `${code}-${platform}` : String(code)
 }
 

@@ -41,7 +41,7 @@ async function start() {
 const ended = { paid: vi.fn(), dropped: vi.fn() }
 
 /** An order at the hospital and its payment in the app. */
-function open(order: PayOrder = {}, existing?: Order) {
+function open(order: Partial<PayOrder> = {}, existing?: Order) {
   const at =
     existing ??
     openOrder({
@@ -51,12 +51,16 @@ function open(order: PayOrder = {}, existing?: Order) {
       title: '挂号费',
       detail: '',
     })
-  const payment = app
-    .get('PaymentService')
-    .start(
-      { TRADE_NO: at.TRADE_NO, AMOUNT: '50.00', flag: 3, hospitalID: '2101', ...order },
-      { onPaid: ended.paid, onDropped: ended.dropped },
-    )
+  const payment = app.get('PaymentService').start(
+    {
+      kind: 'booking',
+      patient: app.get('Current').patient,
+      hospitalID: '2101',
+      ...{ TRADE_NO: at.TRADE_NO, AMOUNT: '50.00', flag: 3 },
+      ...order,
+    },
+    { onPaid: ended.paid, onDropped: ended.dropped },
+  )
   return { at, payment, pay: (code: Code) => payment.paySubmit(code) }
 }
 
@@ -189,7 +193,7 @@ it('money that comes after the order was given up is not met with silence', asyn
   expect(ended.paid).not.toHaveBeenCalled()
 })
 
-it.each<[string, first: PayOrder, Code[], lost: string, said: string]>([
+it.each<[string, first: Partial<PayOrder>, Code[], lost: string, said: string]>([
   ['by another way', {}, [32, 3], '', '又收到一笔付款'],
   ['by another order of the booking', { REG_ID: 'R1' }, [32], '', '又收到一笔付款'],
   ['or given up, and nobody can say more', {}, [32], 'payHandle05', '如已扣款'],
@@ -233,14 +237,6 @@ it('an order without a number is not paid, as nobody could find out what became 
   for (const code of [3, 21]) await pay(code)
   expect(asked.some(([op]) => /pay|Pay/.test(op))).toBe(false)
   expect(toast()).toBe('暂时无法办理，请稍后再试')
-})
-
-it('an order is paid at the hospital that was current when its payment opened', async () => {
-  const { pay } = open({ hospitalID: undefined })
-  app.get('CacheServiceBus').getStorageCache().apply('hospitalInfo', 'id', '2203')
-  void pay(20)
-  await app.pass()
-  expect(asked.find(([op]) => op === 'changePay01')?.[1].get('hospitalID')).toBe('2101')
 })
 
 it('the server is asked again as soon as the line is back', async () => {
@@ -316,7 +312,7 @@ it('bills are not paid once more by another order before it is clear what became
   lost.add('prePayFee').add('payHandle05')
   const bills = (...ids: string[]) => ({
     flag: undefined,
-    ROUTER: 'clinicPaid',
+    kind: 'bill' as const,
     DETAILS: ids.map((REC_MASTER_ID) => ({ REC_MASTER_ID })),
   })
   void open(bills('F1', 'F2')).pay(3)
@@ -334,7 +330,7 @@ it('bills are not paid once more by another order before it is clear what became
 })
 
 describe('the share that the insurance leaves', () => {
-  const bill: PayOrder = { flag: undefined, ROUTER: 'clinicPaid', PATIENT_PAY_AMOUNT: 12.5, SERIAL_NO: 'S1' }
+  const bill: Partial<PayOrder> = { flag: undefined, kind: 'bill', PATIENT_PAY_AMOUNT: 12.5, SERIAL_NO: 'S1' }
 
   it('is an order of its own, and is reported only once it is paid', async () => {
     const calls = phoneApp()
@@ -486,8 +482,8 @@ describe('the way of a pay type', () => {
     [{ flag: 3 }, 49, 1],
     [{ flag: 3 }, 3, 0],
     [{ flag: 4 }, 49, 0],
-    [{ flag: 3, PRE_PAY_MARK: '1' }, 49, 0],
-    [{ flag: 3, IS_VIP_APPOINT: 1 }, 49, 0],
+    [{ flag: 3, kind: 'grab' as const }, 49, 0],
+    [{ flag: 3, kind: 'vip' as const }, 49, 0],
   ])('of an order %j by %i is announced %i times', async (order, code, times) => {
     void open(order).pay(code)
     await app.pass()

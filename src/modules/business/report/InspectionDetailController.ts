@@ -1,7 +1,7 @@
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type LabLine, withSides } from '../report_multiple/lab_lines'
+import type { LabLine } from '../report_multiple/lab_lines'
 import { usableAddress } from '../report_multiple/reports'
 import { type LabRecord, linesOf } from './legacy_reports'
 
@@ -19,7 +19,7 @@ export class InspectionDetailController extends Scope {
   constructor(router: Router) {
     super()
     this.opened = router.opened('inspectiondetail')
-    this.lines = withSides(linesOf(this.report))
+    this.lines = linesOf(this.report)
   }
 
   get report(): LabRecord {

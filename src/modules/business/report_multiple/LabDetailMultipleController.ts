@@ -4,7 +4,7 @@ import { LoadedRecord } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type LabLine, withSides } from './lab_lines'
+import type { LabLine } from './lab_lines'
 import { ReportDetailScreen } from './ReportDetailScreen'
 import { ReportMultipleService } from './ReportMultipleService'
 import { reportDay, usableAddress } from './reports'
@@ -46,7 +46,7 @@ export class LabDetailMultipleController extends ReportDetailScreen {
             this.consult = reply
             const found = usableAddress(lines[0].PHOTO_URL)
             if (found) showPicture(found)
-            else onReply({ success: true, data: { lines: withSides(lines) } })
+            else onReply({ success: true, data: { lines } })
           },
           onError,
         )

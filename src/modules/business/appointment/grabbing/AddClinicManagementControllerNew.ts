@@ -305,10 +305,12 @@ export class AddClinicManagementControllerNew extends Scope {
     if (this.isFree) return void this.router.go('rush_clinic_detail', { DOCTOR_INFO })
     // Without its number an order can only be paid from its record.
     if (!rush.OUT_TRADE_NO) return this.showList()
-    const { CARD_NO, PATIENT_ID, ADVICE_AMOUNT } = request
+    const { CARD_NO, PATIENT_ID, ADVICE_AMOUNT, USER_VS_ID, PATIENT_NAME } = request
     this.router.go('payOrder', {
       payData: {
-        hospitalID: HOSPITAL_ID,
+        kind: 'grab',
+        patient: { USER_VS_ID, OFTEN_NAME: PATIENT_NAME, ID_NO: this.current.patient.ID_NO },
+        hospitalID: HOSPITAL_ID ?? '',
         TRADE_NO: rush.OUT_TRADE_NO,
         MARK_DESC: rush.MARK_DESC,
         MARK_DETAIL: this.text('markDetail', '抢号预交金'),

@@ -1,7 +1,9 @@
 import { Countdown } from '@/common/Countdown'
 import { textsOf } from '@/common/text'
+import { injector } from '@/screen_framework/injector'
+import '@/common/Current'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { BOOKED } from '../../payment/pay_order'
+import { BOOKED, payerOf } from '../../payment/pay_order'
 import type { RushDetail } from './rush_record'
 import { RushRecordScreen } from './RushRecordScreen'
 
@@ -31,7 +33,9 @@ export class WaitingForPaymentDetailController extends RushRecordScreen {
     const text = textsOf(STATE)
     this.router.go('payOrder', {
       payData: {
-        hospitalID: record.HOSPITAL_ID,
+        kind: 'grab',
+        patient: payerOf(injector.get('Current').patient),
+        hospitalID: record.HOSPITAL_ID ?? '',
         TRADE_NO: record.RUSH_TRADE_ORDER_NO,
         APPOINT_SUCCESS_PAY: 1,
         REMAIN_SECONDS: payTime.left,

@@ -10,7 +10,7 @@ import '../../appoint/AppointConfirmService'
 import { BookingConfirmation } from '../../appoint/BookingConfirmation'
 import type { BookingDetails, BookingSubmission } from '../../appoint/BookingConfirmService'
 import { proveCard, tellTrial } from '../../appoint/booking_questions'
-import { BOOKED, type PayOrder } from '../../payment/pay_order'
+import { BOOKED } from '../../payment/pay_order'
 import '../../regist/RegistConfirmService'
 import type { RecordRef } from '../booked_record'
 import { isSameDay } from '../booking'
@@ -220,7 +220,8 @@ export class OnlineConfirmation extends BookingConfirmation {
     if (!reply) return
     const RECORD = { HOSPITAL_ID: order.hospitalID, REG_ID: reply.REG_ID }
     if (reply.businessType === 'REGIST_NOPAY') return this.goOn(RECORD, () => this.openVisit(RECORD))
-    const payment: PayOrder = {
+    const payment = {
+      kind: 'onlineVisit' as const,
       FEE_TYPE: (this.opened as Opened[OnlineState]).netHosRegistFeeType,
       flag: BOOKED.REGISTRATION,
       HID: postdata.HID,

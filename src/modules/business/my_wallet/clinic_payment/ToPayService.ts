@@ -10,7 +10,8 @@ import { Live } from '@/screen_framework/scope'
 import type { LaterOrder } from '../../appointment/AppointmentRegistDetilService'
 import { BOOKING } from '../../appointment/AppointmentDeptGroupService'
 import type { AppointRegistRecord } from '../../appointment/booked_record'
-import { BOOKED, type PayOrder, tradeNoOf } from '../../payment/pay_order'
+import { bookingOrder } from '../../appointment/booked_record'
+import { BOOKED, type PayOrder, payerOf, tradeNoOf } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type UnpaidBooking } from './bills'
 import { isInsured } from './insurance'
 
@@ -110,18 +111,17 @@ export abstract class ToPayService extends Live {
         postdata: JSON.stringify(record),
       },
       refusal: 'TOAST',
-      onSuccess: ({ data }) => onOrder(orderOf(record, data, { flag: BOOKED.APPOINTMENT, C_REG_ID })),
+      onSuccess: ({ data }) => onOrder({ ...orderOf(record, data, BOOKED.APPOINTMENT), C_REG_ID }),
     })
   }
   /** And for a registration. */
   goToPayRegist(onOrder: (order: PayOrder) => void, record: UnpaidBooking) {
-    const { HOSPITAL_ID, REG_ID, C_REG_ID } = record
+    const { HOSPITAL_ID, REG_ID } = record
     this.http.connect<LaterOrder>({
       url: 'register/action/RegisterActionC.jspx',
       params: { op: 'afterRegist2FeeActionC', HOSPITAL_ID, C_REG_ID: REG_ID },
       refusal: 'TOAST',
-      onSuccess: ({ data }) =>
-        onOrder(orderOf(record, data, { flag: BOOKED.REGISTRATION_PAID_LATER, C_REG_ID })),
+      onSuccess: ({ data }) => onOrder(orderOf(record, data, BOOKED.REGISTRATION_PAID_LATER)),
     })
   }
 
@@ -178,7 +178,8 @@ export abstract class ToPayService extends Live {
     const { HOSPITAL_ID, PAYMENT_INFO: [first] = [] } = group
     const nameAndCost = ({ ITEM_NAME, ITEM_CLASS, ITEM_COSTS }: ClinicBill) =>
       [ITEM_NAME ?? ITEM_CLASS, exact(ITEM_COSTS) && `${ITEM_COSTS}元`].filter(Boolean).join('：')
-    const { OFTEN_NAME, USER_VS_ID, ID_NO } = this.current.patient
+    const { patient } = this.current
+    const { OFTEN_NAME, USER_VS_ID, ID_NO } = patient
     const DETAILS = chosen.map(({ VISIT_DATE, SERIAL_NO, ITEM_CLASS, PRESC_ATTR, REC_MASTER_ID }) => ({
       VISIT_DATE,
       SERIAL_NO,
@@ -209,7 +210,9 @@ export abstract class ToPayService extends Live {
       refusal: 'TOAST',
       onSuccess: ({ data }) =>
         onOrder({
-          hospitalID: HOSPITAL_ID,
+          kind: 'bill',
+          patient: payerOf(patient),
+          hospitalID: HOSPITAL_ID ?? this.current.hospital.id,
           MARK_DESC: `${OFTEN_NAME}-${title}`,
           MARK_DETAIL: data.DESC,
           AMOUNT: money(data.TOTAL_FEE, { sign: '' }),
@@ -225,22 +228,21 @@ export abstract class ToPayService extends Live {
           PATIENT_ID: first?.PATIENT_ID,
           CARD_NO: first?.CARD_NO,
           TOTAL: group.TOTAL,
-          ROUTER: 'clinicPaid',
         }),
     })
   }
 }
 
 /** The order of a booking is a copy: the record in the list stays as it is. */
-function orderOf(record: UnpaidBooking, order: LaterOrder, more: PayOrder): PayOrder {
+function orderOf(record: UnpaidBooking, order: LaterOrder, flag: Code): PayOrder {
   const { OUT_TRADE_NO, REMAIN_SECONDS, isShow, IS_OPEN_BALANCE, USER_PAY_AMOUNT } = order
   return {
-    ...record,
+    ...bookingOrder(record),
     ...{ TRADE_NO: tradeNoOf(OUT_TRADE_NO), REMAIN_SECONDS, isShow, IS_OPEN_BALANCE, USER_PAY_AMOUNT },
+    MARK_DESC: record.MARK_DESC,
     MARK_DETAIL: record.MARK_DESC,
+    AMOUNT: record.AMOUNT,
     APPOINT_SUCCESS_PAY: 1,
-    hospitalID: record.HOSPITAL_ID,
-    ROUTER: undefined,
-    ...more,
+    flag,
   }
 }

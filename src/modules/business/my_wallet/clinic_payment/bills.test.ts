@@ -93,10 +93,10 @@ it('a paid bill is no longer asked for', async () => {
   }
   const group = await load()
   expect(group.PAYMENT_INFO).toHaveLength(3)
-  let order: PayOrder = {}
+  let order: Partial<PayOrder> = {}
   service.PaymentGetOrder((made) => (order = made), group, group.PAYMENT_INFO!.slice(0, 1), false)
   await app.pass()
-  expect(order).toMatchObject({ AMOUNT: '76.62', ROUTER: 'clinicPaid', MARK_DESC: '陈思远-缴费单' })
+  expect(order).toMatchObject({ AMOUNT: '76.62', kind: 'bill', MARK_DESC: '陈思远-缴费单' })
   payOrder(orderOf(order.TRADE_NO))
   expect((await load()).PAYMENT_INFO).toHaveLength(2)
 })

@@ -5,7 +5,7 @@ import type { Code } from '@/common/records'
 import { parsed, textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type PayOrder, tradeNoOf } from '../../payment/pay_order'
+import { type PayOrder, payerOf, tradeNoOf } from '../../payment/pay_order'
 import { FEES } from '../inpatient_payment/InpatientPaymentService'
 import type { Stay } from '../inpatient_payment/stays'
 
@@ -61,6 +61,7 @@ export class PerpaidPayInfoService extends Live {
   ) {
     const text = textsOf('perpaid_pay_info')('chargeText', '住院预交充值')
     const { id: hospitalID } = this.current.hospital
+    const patient = payerOf(this.current.patient)
     const forWhom = [PATIENT_NAME || this.current.patient.OFTEN_NAME, INPATIENT_NO].filter(Boolean).join(' ')
     this.http.connect<unknown, { OUT_TRADE_NO?: string }>({
       url: '/PreCharge/action/PreChargeActionC.jspx',
@@ -73,11 +74,12 @@ export class PerpaidPayInfoService extends Live {
       refusal: 'TOAST',
       onSuccess: ({ OUT_TRADE_NO }) =>
         onOrder({
+          kind: 'deposit',
+          patient,
           ...{ TRADE_NO: tradeNoOf(OUT_TRADE_NO), AMOUNT, hospitalID },
           MARK_DESC: text,
           MARK_DETAIL: text,
           forWhom,
-          ROUTER: 'perpaid_record',
         }),
     })
   }
