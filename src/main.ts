@@ -1,7 +1,8 @@
 import './polyfills'
-import './screen_framework/device_store'
+import { keepForPage } from './screen_framework/device_store'
 import { createApp } from 'vue'
 import App from './app/App.vue'
+import { OF_PAGE } from './app/CACHE_CONSTANTS'
 import { markBusyButtons } from './app/busy_buttons'
 import { setUp } from './app/environment'
 import { helvaranAppBootstrap } from './app/helvaranAppBootstrap'
@@ -21,6 +22,7 @@ import { vumoI18nDirective } from './vumo_framework/directives/vumoI18nDirective
 import { vumoOperationMonitorDirective } from './vumo_framework/directives/vumoOperationMonitorDirective'
 import { vumoActionHolderDirective } from './vumo_framework/VumoActionHolderDelegate'
 
+keepForPage(OF_PAGE)
 followTextSize()
 markBusyButtons()
 setUp(new PageHistory())

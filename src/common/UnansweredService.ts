@@ -30,13 +30,16 @@ const keyOf = (matter: Matter) => matter.map((part) => String(part ?? '')).join(
  * same is not sent again, whichever screen asks. The device keeps it, by ids alone.
  */
 export class UnansweredService {
-  private entries: Entries
   private readonly underWay = new Map<string, Promise<unknown>>()
 
   constructor(private readonly caches: CacheServiceBus) {
     // Whoever asks gets the entries themselves.
     markRaw(this)
-    this.entries = caches.getStorageCache().get<Entries>(KEY) ?? {}
+  }
+
+  /** Other tabs add to them as well. */
+  private get entries() {
+    return this.caches.getStorageCache().get<Entries>(KEY) ?? {}
   }
 
   /** Nobody knows yet whether it has arrived. */
@@ -84,17 +87,14 @@ export class UnansweredService {
   }
 
   private close(key: string, entry: Entry) {
-    if (this.entries[key] !== entry) return
-    const others = { ...this.entries }
-    delete others[key]
-    this.write(others)
+    const { [key]: known, ...others } = this.entries
+    if (known?.time === entry.time) this.write(others)
   }
 
   private write(entries: Entries) {
     const fresh = Object.entries(entries).filter(([, { time }]) => Date.now() - time < KEPT_FOR)
-    this.entries = Object.fromEntries(fresh)
     // A full store must not keep anybody from booking.
-    attempt(() => this.caches.getStorageCache().set(KEY, this.entries))
+    attempt(() => this.caches.getStorageCache().set(KEY, Object.fromEntries(fresh)))
   }
 }
 

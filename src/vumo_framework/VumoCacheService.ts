@@ -23,6 +23,8 @@ function wrote(key: string) {
   if (mark) triggerRef(mark)
 }
 const wroteAll = () => marks.forEach((mark) => triggerRef(mark))
+// Another tab has written.
+addEventListener('storage', ({ key }) => (key === null ? wroteAll() : wrote(key)))
 
 class MemoryCache {
   set(key: string, value: unknown) {
@@ -54,6 +56,7 @@ class MemoryCache {
   }
 }
 
+/** What is read is what the device holds by now: other tabs write there too, so nobody keeps a copy to write back. */
 class StorageCache {
   set(key: string, value: unknown) {
     localStorage.setItem(key, JSON.stringify({ value, timestamp: Date.now() }))

@@ -2,7 +2,6 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { Code } from '@/common/records'
 import { attempt } from '@/screen_framework/exception'
-import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { kindOf, type Matter } from './order_kinds'
 
@@ -67,13 +66,13 @@ const isSurcharge = ({ kind }: Matter) => kind === 'surcharge'
  * What happened to bookings and orders here. The device keeps it: phones may end the app while another one takes the
  * money, and the history may lead forward to an order that is over.
  */
-export class PaymentLedger extends Live {
-  private entries: Entry[]
+export class PaymentLedger {
+  constructor(private readonly caches: CacheServiceBus) {}
 
-  constructor(private readonly caches: CacheServiceBus) {
-    super()
-    const kept = caches.getStorageCache().get<Entry[] | KeptByOrder>(KEY) ?? []
-    this.entries = Array.isArray(kept) ? kept : fromOrders(kept)
+  /** As they are by now: other tabs pay as well. */
+  private get entries() {
+    const kept = this.caches.getStorageCache().get<Entry[] | KeptByOrder>(KEY) ?? []
+    return Array.isArray(kept) ? kept : fromOrders(kept)
   }
 
   /** Payments that may still come, for as long as nobody has found them paid. */
@@ -127,16 +126,17 @@ export class PaymentLedger extends Live {
       this.write(booking, (entry) => (entry.isCancelled = false))
   }
 
-  private entriesOf(matter: Matter) {
+  private entriesOf(matter: Matter, entries = this.entries) {
     // Earlier builds knew a booking's order by its number alone.
     const names = [...namesOf(matter), ...(matter.TRADE_NO ? [matter.TRADE_NO] : [])]
-    return this.entries.filter((entry) => isSameMatter(entry.names, names))
+    return entries.filter((entry) => isSameMatter(entry.names, names))
   }
 
   private write(matter: Matter, change: (entry: Entry) => unknown) {
     const names = namesOf(matter)
     if (!names.length) return
-    const known = this.entriesOf(matter)
+    const { entries } = this
+    const known = this.entriesOf(matter, entries)
     // One id may have been met without the other.
     const entry: Entry = {
       names: [...new Set([...known.flatMap((one) => one.names), ...names])],
@@ -148,10 +148,9 @@ export class PaymentLedger extends Live {
       time: Date.now(),
     }
     change(entry)
-    const others = this.entries.filter((one) => !known.includes(one) && Date.now() - one.time < KEPT_FOR)
-    this.entries = [...others, entry]
+    const others = entries.filter((one) => !known.includes(one) && Date.now() - one.time < KEPT_FOR)
     // A full store must not stop a payment.
-    attempt(() => this.caches.getStorageCache().set(KEY, this.entries))
+    attempt(() => this.caches.getStorageCache().set(KEY, [...others, entry]))
   }
 }
 
