@@ -205,7 +205,7 @@ describe('a patient', () => {
     expect([board.words.rows.length, board.unread]).toEqual([1, 1])
   })
 
-  it('sees an answer that was sent a second time', async () => {
+  it('sees an answer that was sent a second time, and deletes it only by 删除', async () => {
     const board = await openDoctor()
     await load(board)
     board.answer(board.words.rows[1])
@@ -216,7 +216,19 @@ describe('a patient', () => {
       await app.pass(500)
       expect(board.text).toBe(fault ? '记下来了' : '')
     }
-    expect(board.words.rows[1].RESET!.map(({ RESET_TEXT }) => RESET_TEXT)).toEqual(['记下来了'])
+    const word = board.words.rows[1]
+    const answers = () => word.RESET!.map(({ RESET_TEXT }) => RESET_TEXT)
+    expect(answers()).toEqual(['记下来了'])
+
+    for (const [button, left] of [
+      [-1, ['记下来了']],
+      [0, []],
+    ] as const) {
+      board.openReply(word, word.RESET![0])
+      app.get('Overlays').closeSheet(button)
+      await app.pass(500)
+      expect(answers()).toEqual(left)
+    }
   })
 
   it.each([

@@ -87,7 +87,7 @@ export abstract class BoardWriter extends Scope {
     this.message.actionsheet({
       buttons: [{ text: this.texts('deleteIs', '删除') }],
       cancelButton: true,
-      onClick: () => this.deleteReply(word, reply),
+      onClick: (index) => index === 0 && this.deleteReply(word, reply),
     })
   }
   private open(draft: Draft) {
