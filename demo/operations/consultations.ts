@@ -24,7 +24,7 @@ const DAY = 86_400
 const [OPEN, KNOWN, PAUSED, LATER, CLOSED] = [1, 5, 2, 3, 4]
 /** By text, by phone, by video: for one doctor after the other. */
 const offers = [
-  { states: [OPEN, OPEN, OPEN], prices: [30, 60, 80], known: [20, 60, 50], isFull: [false, false, true] },
+  { states: [OPEN, OPEN, OPEN], prices: [30, 60, 80], known: [20, '', 50], isFull: [false, false, true] },
   { states: [OPEN, LATER, CLOSED], prices: [0, 50, 0], known: [0, 30, 0], isFull: [false, false, false] },
   {
     states: [KNOWN, KNOWN, KNOWN],
@@ -108,9 +108,11 @@ operation(
     const person = patientOf(ownAccount(call).patients, params.userVsId)
     if (!diseaseName || diseaseDescription.length < 20) throw new Refusal('请填写疾病名称和病情描述')
     const type = Number(params.consultType) as 1 | 2 | 3
-    const { prices, known } = offers[Math.max(serialOf(doctor), 0) % offers.length]
+    const { states, prices, known } = offers[Math.max(serialOf(doctor), 0) % offers.length]
     const isKnown = person.cards.some(({ HOSPITAL_ID }) => HOSPITAL_ID === hospitalId)
-    const amount = (isKnown ? known : prices)[type - 1]
+    if (states[type - 1] === KNOWN && !isKnown) throw new Refusal('医生仅对复诊患者提供咨询服务。')
+    const own = known[type - 1]
+    const amount = isKnown && typeof own === 'number' ? own : prices[type - 1]
     const isFree = params.free === 'true'
     if (amount !== (isFree ? 0 : Number(params.payAmount)) || isFree !== !amount)
       throw new Refusal('咨询费用已更新，请返回医生主页重新选择')

@@ -78,8 +78,8 @@ describe('asking the doctor online', () => {
     const { consultParam } = page.record('add_information')
     expect(consultParam).toMatchObject({
       consultType: 1,
-      payAmount: 20,
       beforeConsultAmount: 30,
+      afterConsultAmount: 20,
       isRegular: true,
     })
     expect(consultParam.reminder).toBeTruthy()

@@ -6,6 +6,7 @@ import { startTestApp } from '@/app/testing'
 import type { CardInfo, CustomPatient } from '@/common/records'
 import type { PatientCardSelectController } from '../frequent_info/PatientCardSelectController'
 import type { ConsultParam } from '../consultation/AddInformationService'
+import { priceFor } from '../consultation/consult_price'
 import type { AddCustomPatientController } from './AddCustomPatientController'
 import type { CommPatientDetailController } from './CommPatientDetailController'
 import type { CustomPatientController } from './CustomPatientController'
@@ -194,7 +195,7 @@ describe('the list', () => {
     await app.pass()
     expect(popup()?.spec.content).toBe('该就诊者非复诊患者，切换就诊者将无法享受优惠的价格。')
     await answer(isOk)
-    expect([app.router.name, current()?.OFTEN_NAME, agreed?.payAmount]).toEqual(expected)
+    expect([app.router.name, current()?.OFTEN_NAME, agreed && priceFor(agreed)]).toEqual(expected)
   })
 })
 

@@ -14,7 +14,8 @@ import type { RecordOf } from '@/screen_framework/states'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { AddInformationService, type ConsultParam, isFreeFor } from './AddInformationService'
+import { AddInformationService, type ConsultParam } from './AddInformationService'
+import { priceFor } from './consult_price'
 import { isReadable } from './consult_text'
 import { IllnessDraft } from './illness_draft'
 
@@ -66,8 +67,8 @@ export class AddInformationController extends Scope {
     const { USER_VS_ID } = this.opened
     return !!USER_VS_ID && !isSameId(USER_VS_ID, this.current.patient.USER_VS_ID)
   }
-  get isFree() {
-    return isFreeFor(this.consultParam)
+  get payAmount() {
+    return priceFor(this.consultParam)
   }
   /** The experience hospital has one patient only. */
   get isShowSwitchBtn() {
@@ -87,16 +88,20 @@ export class AddInformationController extends Scope {
     this.pictures.empty()
     this.chooseShare = true
   }
-  /** A slip of the thumb must not cost what somebody has written. */
   private back() {
-    const { name, description, history } = this.illness
-    if (!name && !description && !history && !this.pictures.pictures.length) return leaveScreen()
     const text = textsOf('add_information')
+    const content = text('leaveConfirm', '返回后，已填写的病情资料不会保留')
+    this.giveUp(content, text('leave', '返回'), leaveScreen)
+  }
+  /** A slip of the thumb must not cost what somebody has written. */
+  private giveUp(content: string, cancelText: string, goOn: () => void) {
+    const { name, description, history } = this.illness
+    if (!name && !description && !history && !this.pictures.pictures.length) return goOn()
     this.message.confirm({
-      content: text('leaveConfirm', '返回后，已填写的病情资料不会保留'),
-      okText: text('goOn', '继续填写'),
-      cancelText: text('leave', '返回'),
-      onSelect: (isOk) => isOk === false && leaveScreen(),
+      content,
+      okText: textsOf('add_information')('goOn', '继续填写'),
+      cancelText,
+      onSelect: (isOk) => isOk === false && goOn(),
     })
   }
   private keepDraft() {
@@ -114,18 +119,19 @@ export class AddInformationController extends Scope {
   }
 
   switchPatient() {
+    const text = textsOf('add_information')
+    const content = text('switchConfirm', '切换就诊者后，已填写的病情资料不会保留')
+    this.giveUp(content, text('switchPatient', '切换就诊者'), () => this.choosePatient())
+  }
+  private choosePatient() {
     const { router, current, service, consultParam } = this
-    const { beforeConsultAmount, afterConsultAmount, free } = consultParam
-    const isPriced = !free && Number(beforeConsultAmount ?? 0) !== Number(afterConsultAmount ?? 0)
     let agreed: ConsultParam = consultParam
     router.go('custom_patient', {
-      beforeChoice: isPriced
-        ? (patient, choose) =>
-            service.confirmPrice(consultParam, patient, (changed) => {
-              agreed = changed
-              choose()
-            })
-        : undefined,
+      beforeChoice: (patient, choose) =>
+        service.confirmPrice(consultParam, patient, (changed) => {
+          agreed = changed
+          choose()
+        }),
       onChosen: () =>
         router.returnTo('add_information', {
           consultParam: agreed,
@@ -171,7 +177,7 @@ export class AddInformationController extends Scope {
   }
 
   private async order() {
-    const { service, router, illness, consultParam, pictures, isFree } = this
+    const { service, router, illness, consultParam, pictures, payAmount } = this
     const { patient } = this.current
     const submission = ++this.submission
     const isWanted = () => submission === this.submission
@@ -195,7 +201,7 @@ export class AddInformationController extends Scope {
     }
     // The form is done with: nobody gets back to order the same again.
     router.makeBehindCurrent()
-    if (isFree) router.go('wait_chatting', { consultOrderID })
+    if (payAmount === 0) router.go('wait_chatting', { consultOrderID })
     else router.go('consult_pay', { consultOrderID, hvOrderNo })
     this.tell('done', '资料提交成功')
   }

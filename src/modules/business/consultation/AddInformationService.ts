@@ -1,26 +1,26 @@
 import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { cardInUse, cardsOf } from '@/common/cards'
-import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
+import type { Code, CustomPatient } from '@/common/records'
 import { type Picture, PictureService } from '@/common/PictureService'
+import { textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AppointmentDoctorService } from '../appointment/AppointmentDoctorService'
 import { CustomPatientService } from '../center/CustomPatientService'
+import { costOf } from './consult_order'
+import { type ConsultPrices, priceFor } from './consult_price'
 
 /** The consultation being ordered. */
-export interface ConsultParam {
+export interface ConsultParam extends ConsultPrices {
   hospitalId?: string
   deptCode?: string
   doctorCode?: string
-  /** Priced for a patient whom the doctor knows. */
+  /** The doctor knows the patient. */
   isRegular?: boolean
-  /** The price for everybody else, and that for known patients. */
-  beforeConsultAmount?: Code
-  afterConsultAmount?: Code
-  payAmount?: Code
-  free?: boolean
+  /** The doctor takes nobody else. */
+  isForKnown?: boolean
   /** 1 by text, 2 by phone, 3 by video. */
   consultType?: 1 | 2 | 3
   doctorName?: string
@@ -70,10 +70,6 @@ interface WrittenOrder {
   hvOrderNo?: string
 }
 
-/** A known patient whom the doctor asks nothing of. */
-export const isFreeFor = ({ free, isRegular, afterConsultAmount }: ConsultParam) =>
-  !!free || (!!isRegular && Number(afterConsultAmount) === 0)
-
 /** What a consultation costs whom, and how it is ordered. */
 export class AddInformationService extends Live {
   constructor(
@@ -116,7 +112,8 @@ export class AddInformationService extends Live {
   /** Nothing: the answer got lost, and nobody knows whether there is an order. */
   submit(order: NewOrder) {
     const { consultParam, illness, patient, patientId, isShared, sequenceNo } = order
-    const { hospitalId, deptCode, doctorCode, consultType, isRegular, payAmount } = consultParam
+    const { hospitalId, deptCode, doctorCode, consultType, isRegular } = consultParam
+    const payAmount = priceFor(consultParam)
     return this.http.request<WrittenOrder | null>({
       url: 'third:pay_consult/order/write',
       params: {
@@ -129,7 +126,7 @@ export class AddInformationService extends Live {
         userVsId: patient.USER_VS_ID,
         contactPhone: this.current.user.PHONE_NUMBER,
         consultType,
-        free: isFreeFor(consultParam),
+        free: payAmount === 0,
         isRegular,
         sequenceNo,
         payAmount,
@@ -140,17 +137,24 @@ export class AddInformationService extends Live {
     })
   }
 
+  refuseStranger() {
+    this.message.message({
+      title: textsOf('commonText')('warmTipMsg', '温馨提示'),
+      content: '医生仅对复诊患者提供咨询服务。',
+    })
+  }
+
   /**
    * Before another patient becomes the current one: tells of a price that changes with it. Not called back when
-   * the user keeps the patient for that; `onAgreed` gets what the consultation becomes with the new one.
+   * the user keeps the patient for that, or the doctor does not take the other one; `onAgreed` gets what the
+   * consultation becomes with the new one.
    */
   confirmPrice(
     consultParam: ConsultParam,
     patient: CustomPatient,
     onAgreed: (consultParam: ConsultParam) => void,
   ) {
-    const isTrial = this.current.hospital.id === EXPERIENCE_HOSPITAL
-    if (isTrial || this.patients.isCurrent(patient.USER_VS_ID)) return onAgreed(consultParam)
+    if (this.patients.isCurrent(patient.USER_VS_ID)) return onAgreed(consultParam)
 
     const { hospitalId, deptCode, doctorCode } = consultParam
     const request = {
@@ -164,15 +168,19 @@ export class AddInformationService extends Live {
       doctorCode,
       patientId: cardInUse(cardsOf(patient)).PATIENT_ID ?? '',
     }
-    this.doctors.queryIsSecondVisit(request, ({ isSecondVisit: isRegular }) => {
-      if (isRegular === undefined || isRegular === !!consultParam.isRegular) return onAgreed(consultParam)
-      const payAmount = isRegular ? consultParam.afterConsultAmount : consultParam.beforeConsultAmount
+    this.doctors.queryIsSecondVisit(request, ({ isSecondVisit }) => {
+      const isRegular = !!isSecondVisit
+      if (!isRegular && consultParam.isForKnown) return this.refuseStranger()
+      const changed = { ...consultParam, isRegular }
+      const [before, after] = [consultParam, changed].map((one) => costOf({ payAmount: priceFor(one) }))
+      if (before === after) return onAgreed(changed)
       this.message.confirm({
+        about: `${patient.OFTEN_NAME ?? ''} · ${after}`,
         content: isRegular
           ? '该就诊者是医生名下的复诊患者，完成切换可以享受优惠的咨询价格。'
           : '该就诊者非复诊患者，切换就诊者将无法享受优惠的价格。',
         okText: '切换',
-        onSelect: (isOk) => isOk && onAgreed({ ...consultParam, isRegular, payAmount }),
+        onSelect: (isOk) => isOk && onAgreed(changed),
       })
     })
   }

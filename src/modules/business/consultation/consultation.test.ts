@@ -9,6 +9,7 @@ import { arrowOf } from '@/common/navigation'
 import type { Scope } from '@/screen_framework/scope'
 import { startAtHospital } from '../appointment/testing'
 import '../hospital/HospitalSwitchService'
+import type { CustomPatientController } from '../center/CustomPatientController'
 import type { AddInformationController } from './AddInformationController'
 import type { ConsultationOrderController } from './ConsultationOrderController'
 import type { ConsultationSatisfactionController } from './ConsultationSatisfactionController'
@@ -54,7 +55,6 @@ const consultParam = {
   isRegular: true,
   beforeConsultAmount: 30,
   afterConsultAmount: 20,
-  payAmount: 20,
 }
 const openForm = (more = {}) =>
   app.go<AddInformationController>('add_information', {
@@ -134,8 +134,31 @@ describe('the form of an illness', () => {
     expect([form.isForAnother, count('order/write')]).toEqual([true, 0])
   })
 
+  it.each([
+    ['pays more', {}, '陈一诺 · 30.00元', 30],
+    ['pays what was free', { afterConsultAmount: 0 }, '陈一诺 · 30.00元', 30],
+    ['pays the same where known patients have no price', { afterConsultAmount: '' }, undefined, 30],
+    ['is not taken', { isForKnown: true }, undefined, null],
+  ])('a stranger who takes the place of a known patient %s', async (_, more, told, amount) => {
+    const form = await openForm(more)
+    form.illness = { ...ILLNESS }
+    form.switchPatient()
+    await answer(true)
+    expect([app.router.name, form.illness]).toEqual(['add_information', ILLNESS])
+    form.switchPatient()
+    await answer(false)
+    const list = app.router.shown!.scope as CustomPatientController
+    list.choosePatient(list.allPatients.find(({ OFTEN_NAME }) => OFTEN_NAME === '陈一诺')!)
+    await app.pass()
+    expect(popup()?.spec.about).toBe(told)
+    if (told) await answer(true)
+    if (amount === null) expect(popup()?.spec.content).toBe('医生仅对复诊患者提供咨询服务。')
+    else expect([form.isForAnother, form.illness.name, form.payAmount]).toEqual([false, '', amount])
+    expect(app.router.name).toBe(amount === null ? 'custom_patient' : 'add_information')
+  })
+
   it('asks nothing of a known patient whom the doctor sees for free', async () => {
-    const offer = { doctorCode: '2101013', beforeConsultAmount: 40, afterConsultAmount: 0, payAmount: 0 }
+    const offer = { doctorCode: '2101013', beforeConsultAmount: 40, afterConsultAmount: 0 }
     const form = await openForm(offer)
     form.illness = { ...ILLNESS }
     await form.submit()

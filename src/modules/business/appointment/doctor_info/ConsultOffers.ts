@@ -20,7 +20,7 @@ import {
   DoctorConsultationService,
 } from '../DoctorConsultationService'
 import { asUser } from './as_user'
-import { KNOWN, LATER, offerOf } from './consult_offer'
+import { KNOWN, LATER, offerOf, pricesOf } from './consult_offer'
 import { takesVideoCalls } from './video_calls'
 
 /** As the server numbers them, beginning with 1. */
@@ -110,7 +110,7 @@ export class ConsultOffers extends Scope {
     asUser('img_text_detail', () => {
       if (type === 1) this.prepareTalk()
       const { state, isOpen } = this.kinds[type - 1]
-      if (isCode(state, KNOWN) && !this.isConsulted) this.refuseStranger()
+      if (isCode(state, KNOWN) && !this.isConsulted) this.information.refuseStranger()
       else if (isOpen) this.order(type)
       else if (type !== 1 && isCode(state, LATER)) this.openPaySchedule(type)
     })
@@ -122,16 +122,8 @@ export class ConsultOffers extends Scope {
     if (!this.caches.getStorageCache().get(YX_LOGIN_INFO)) this.login.getIMLoginInfo()
   }
 
-  private refuseStranger() {
-    this.message.message({
-      title: textsOf('commonText')('warmTipMsg', '温馨提示'),
-      content: '医生仅对复诊患者提供咨询服务。',
-    })
-  }
-
   private order(type: 1 | 2 | 3) {
     const kind = KINDS[type - 1]
-    const { isFree, payAmount } = this.kinds[type - 1]
     const doctor = this.consultation!.data!
     const { key, pageData } = this.screen
     const { hospital, patient, card } = this.current
@@ -143,12 +135,10 @@ export class ConsultOffers extends Scope {
         patientId: card.PATIENT_ID ?? '',
         consultParam: {
           ...key,
-          free: isFree,
-          beforeConsultAmount: doctor[`${kind}Price`],
-          afterConsultAmount: doctor[`${kind}PreferentialPrice`],
-          payAmount,
+          ...pricesOf(doctor, kind),
           consultType: type,
           isRegular: this.isConsulted,
+          isForKnown: isCode(doctor[`${kind}State`], KNOWN),
           doctorName: pageData.DOCTOR_NAME,
           deptName: pageData.DEPT_NAME,
           isOnline: isCode(hospital.NETWORK_CLINIC, 1) ? '1' : undefined,

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import { priceFor } from '@/modules/business/consultation/consult_price'
 import type { ConsultDoctor, ConsultKind } from '../DoctorConsultationService'
-import { offerOf } from './consult_offer'
+import { offerOf, pricesOf } from './consult_offer'
 
 startTestApp()
 
@@ -39,5 +40,5 @@ it.each<[string, ConsultKind, ConsultDoctor, boolean, string, string?, unknown?]
   const offer = offerOf(doctor, kind, isKnown)
   expect([offer.text, offer.original]).toEqual([text, original])
   expect(offer.isOpen).toBe(amount !== undefined)
-  if (offer.isOpen) expect(offer.payAmount).toBe(amount)
+  if (offer.isOpen) expect(priceFor({ ...pricesOf(doctor, kind), isRegular: isKnown })).toBe(amount)
 })
