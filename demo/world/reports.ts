@@ -21,7 +21,7 @@ export interface DemoReport extends ReportRecord {
   address?: string
 }
 
-/** "名称|结果|单位|参考范围|H": the last part only for what is out of range. */
+/** "名称|结果|单位|参考范围|H": the last part only for what the laboratory has marked. */
 const line = (text: string): LabLine => {
   const [REPORT_ITEM_NAME, RESULT, UNITS, NORMAL_RANGE, ABNORMAL_INDICATOR = ''] = text.split('|')
   return { REPORT_ITEM_NAME, RESULT, UNITS, NORMAL_RANGE, ABNORMAL_INDICATOR }
@@ -186,11 +186,19 @@ function first() {
     report(self, '2201', 798 * DAY, '血常规（出院前）', { lines: bloodCount.slice(3, 10), source: 1 }),
     report(self, '2202', 200 * DAY, '糖化血红蛋白', { lines: [line('糖化血红蛋白|5.4|%|4.0-6.0')] }),
     report(mother, '2101', 2, '心肌酶谱', {
-      lines: ['肌酸激酶|412|U/L|40-200|H', '乳酸脱氢酶|268|U/L|120-250|H'].map(line),
+      lines: [
+        '肌酸激酶|412|U/L|40-200|H',
+        '乳酸脱氢酶|268|U/L|120-250|H',
+        '肌钙蛋白I|2.4|ng/mL|<0.04|危急',
+      ].map(line),
       source: 1,
     }),
     report(mother, '2101', 26, '凝血四项', {
-      lines: ['凝血酶原时间|12.1|s|9.4-12.5', '纤维蛋白原|1.6|g/L|2-4|L'].map(line),
+      lines: [
+        '凝血酶原时间|12.1|s|9.4-12.5|N',
+        '纤维蛋白原|1.6|g/L|2-4|L',
+        '活化部分凝血活酶时间|41.2↑|s|25.1-36.5',
+      ].map(line),
     }),
     report(child, '2203', 5 * DAY, '微量元素', {
       lines: ['锌|68|μmol/L|76.5-170|L', '铁|7.9|mmol/L|7.52-11.82'].map(line),

@@ -3,7 +3,7 @@ import { patientRow } from '@demo/world/patients'
 import { describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startAtHospital } from '../appointment/testing'
-import { hidden, labLineOf } from './archive'
+import { hidden, resultLineOf } from './archive'
 import type { ClinicHospitalDetailController } from './ClinicHospitalDetailController'
 import type { MyPersonalInformationController } from './MyPersonalInformationController'
 import type { TreatmentCheckDetailController } from './TreatmentCheckDetailController'
@@ -103,16 +103,14 @@ it('nothing of a visit is left for the next patient', async () => {
 })
 
 it.each([
-  ['1', '5', '正常'],
-  ['2', '11', 'A'],
-  ['2', '6', 'A'],
-  ['', '6', ''],
-])('a line flagged "%s" with the result %s is marked "%s"', (TEST_RESULTS_EXCEPTION_ID, RESULT, mark) => {
-  const line = labLineOf({ IS_EXAMINATION: '0', TEST_RESULTS_EXCEPTION_ID, RESULT, NORMAL_RANGE: '3-9' })
-  expect([line.isNormal ? '正常' : line.ABNORMAL_INDICATOR, line.isOpen]).toEqual([
-    mark,
-    TEST_RESULTS_EXCEPTION_ID !== '1',
-  ])
+  ['1', '5', '✓ 正常', false],
+  ['2', '5', '！异常', true],
+  ['H', '5', '！异常', true],
+  ['', '11', undefined, true],
+  [null, '11', undefined, true],
+])('a line flagged "%s" with the result %s says "%s"', (TEST_RESULTS_EXCEPTION_ID, RESULT, said, isOpen) => {
+  const line = resultLineOf({ IS_EXAMINATION: '0', TEST_RESULTS_EXCEPTION_ID, RESULT, NORMAL_RANGE: '3-9' })
+  expect([line.mark?.text, line.isOpen]).toEqual([said, isOpen])
 })
 
 it('of a short number nothing is left', () => {

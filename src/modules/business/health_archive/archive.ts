@@ -1,6 +1,6 @@
 import { mask } from '@/common/mask'
 import type { Code } from '@/common/records'
-import type { LabLine } from '../report_multiple/lab_lines'
+import { type Mark, markAs, type ResultLine } from '../report_multiple/lab_lines'
 
 export interface PersonalInformation {
   NAME?: string
@@ -71,13 +71,13 @@ export interface ArchivePrescription {
 export interface ArchiveLine {
   IS_EXAMINATION?: Code
   /** Of a lab test. */
-  TEST_RESULTS_EXCEPTION_ID?: Code
+  TEST_RESULTS_EXCEPTION_ID?: Code | null
   ITEM_NAME?: string
   RESULT?: string
   UNITS?: string
   NORMAL_RANGE?: string
   /** Of an examination. */
-  ABNORMAL_ID?: Code
+  ABNORMAL_ID?: Code | null
   FINDINGS?: string
   CONCLUSION?: string
 }
@@ -91,19 +91,19 @@ const flagOf = ({ IS_EXAMINATION, TEST_RESULTS_EXCEPTION_ID, ABNORMAL_ID }: Arch
       ? TEST_RESULTS_EXCEPTION_ID
       : (ABNORMAL_ID ?? TEST_RESULTS_EXCEPTION_ID)) ?? '',
   )
-/** A line without a flag is neither: nobody has judged it. */
-export const isNormal = (line: ArchiveLine) => flagOf(line) === '1'
-export const isAbnormal = (line: ArchiveLine) => !!flagOf(line) && !isNormal(line)
+/** A line without a flag has none: nobody has judged it. */
+export function markOf(line: ArchiveLine): Mark | undefined {
+  const flag = flagOf(line)
+  return flag ? markAs(flag === '1' ? 'normal' : 'abnormal') : undefined
+}
 
-/** As a lab report shows it; the archive says that a result is abnormal, its range on which side. */
-export function labLineOf(line: ArchiveLine): LabLine {
+/** As a lab report shows it. */
+export function resultLineOf(line: ArchiveLine): ResultLine {
   const { ITEM_NAME, RESULT, UNITS, NORMAL_RANGE } = line
+  const mark = markOf(line)
   return {
-    REPORT_ITEM_NAME: ITEM_NAME,
-    ...{ RESULT, UNITS, NORMAL_RANGE },
-    ABNORMAL_INDICATOR: isAbnormal(line) ? 'A' : '',
-    isNormal: isNormal(line),
-    isOpen: !isNormal(line),
+    ...{ REPORT_ITEM_NAME: ITEM_NAME, RESULT, UNITS, NORMAL_RANGE, mark },
+    isOpen: mark?.tone !== 'normal',
   }
 }
 

@@ -1,7 +1,7 @@
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { LabLine } from '../report_multiple/lab_lines'
+import { type ResultLine, resultLineOf } from '../report_multiple/lab_lines'
 import { usableAddress } from '../report_multiple/reports'
 import { type LabRecord, linesOf } from './legacy_reports'
 
@@ -14,12 +14,12 @@ declare module '@/screen_framework/states' {
 /** A lab report: its picture, or its lines. */
 export class InspectionDetailController extends Scope {
   readonly opened
-  readonly lines: LabLine[]
+  readonly lines: ResultLine[]
 
   constructor(router: Router) {
     super()
     this.opened = router.opened('inspectiondetail')
-    this.lines = linesOf(this.report)
+    this.lines = linesOf(this.report).map((line) => ({ ...resultLineOf(line), isOpen: false }))
   }
 
   get report(): LabRecord {

@@ -4,7 +4,7 @@ import { LoadedRecord } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { LabLine } from './lab_lines'
+import { type ResultLine, resultLineOf } from './lab_lines'
 import { ReportDetailScreen } from './ReportDetailScreen'
 import { ReportMultipleService } from './ReportMultipleService'
 import { reportDay, usableAddress } from './reports'
@@ -12,7 +12,7 @@ import { reportDay, usableAddress } from './reports'
 interface LabReport {
   /** A picture of the report in place of its lines. */
   picture?: string
-  lines: LabLine[]
+  lines: ResultLine[]
 }
 
 /** What was tested, and how the results stand. */
@@ -46,7 +46,7 @@ export class LabDetailMultipleController extends ReportDetailScreen {
             this.consult = reply
             const found = usableAddress(lines[0].PHOTO_URL)
             if (found) showPicture(found)
-            else onReply({ success: true, data: { lines } })
+            else onReply({ success: true, data: { lines: lines.map(resultLineOf) } })
           },
           onError,
         )

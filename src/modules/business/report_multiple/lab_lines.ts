@@ -10,41 +10,57 @@ export interface LabLine {
   NORMAL_RANGE?: string | null
   /** What the laboratory says of it: "H" above the range, "L" below it; some write more than that. */
   ABNORMAL_INDICATOR?: Code | null
-  /** Somebody has judged it and found it normal. */
-  isNormal?: boolean
-  /** Whether its range can be read from the start; absent: when the laboratory has marked it. */
-  isOpen?: boolean
+}
+
+/** What has been said of a result, by sign and word: not everybody sees the colour. */
+export interface Mark {
+  tone: 'high' | 'low' | 'abnormal' | 'normal' | 'other'
+  text: string
+}
+/** A line as it is shown. */
+export interface ResultLine extends Omit<LabLine, 'ABNORMAL_INDICATOR'> {
+  mark?: Mark
+  /** Whether its range can be read from the start. */
+  isOpen: boolean
 }
 
 /** Laboratories leave fields empty, and send results as numbers. */
 const textIn = (value?: Code | null) => String(value ?? '').trim()
 
-type Mark = 'high' | 'low' | 'other'
-/** Only the laboratory judges: a mark that the app does not know is shown as it was written. */
-export function markOf({ ABNORMAL_INDICATOR }: LabLine): Mark | null {
-  const mark = textIn(ABNORMAL_INDICATOR).normalize('NFKC').toUpperCase()
-  if (!mark || /^(?:N|正常)$/.test(mark)) return null
-  if (/^(?:H+|↑+|偏?高)$/.test(mark)) return 'high'
-  return /^(?:L+|↓+|偏?低)$/.test(mark) ? 'low' : 'other'
-}
-
-/** By sign and word: not everybody sees the colour. */
-export function directionText(line: LabLine) {
+export function markAs(tone: Exclude<Mark['tone'], 'other'>): Mark {
   const text = textsOf('lab_detail')
-  const mark = markOf(line)
-  if (mark === 'high') return `↑ ${text('high', '偏高')}`
-  if (mark === 'low') return `↓ ${text('low', '偏低')}`
-  const written = textIn(line.ABNORMAL_INDICATOR)
-  return mark ? `！${/^A+$/i.test(written) ? text('abnormal', '异常') : written}` : ''
+  const texts = {
+    high: () => `↑ ${text('high', '偏高')}`,
+    low: () => `↓ ${text('low', '偏低')}`,
+    abnormal: () => `！${text('abnormal', '异常')}`,
+    normal: () => `✓ ${text('normal', '正常')}`,
+  }
+  return { tone, text: texts[tone]() }
 }
 
-const RANGE = /^(-?\d+(?:\.\d+)?)\s*[-~～—]+\s*(\d+(?:\.\d+)?)$/
+/** Only the laboratory judges, never the numbers: a mark that the app does not know stands as it was written. */
+function markOf(written: string): Mark | undefined {
+  const code = written.normalize('NFKC').toUpperCase()
+  if (/^(?:N|正常)?$/.test(code)) return undefined
+  if (/^(?:H+|↑+|偏?高)$/.test(code)) return markAs('high')
+  if (/^(?:L+|↓+|偏?低)$/.test(code)) return markAs('low')
+  return /^(?:A+|异常)$/.test(code) ? markAs('abnormal') : { tone: 'other', text: written }
+}
 
-/** Where a value stands on a line on which its range is marked, in percent; null for all but plain numbers. */
-export function placesOf(result?: Code | null, range?: Code | null) {
+export function resultLineOf({ ABNORMAL_INDICATOR, ...line }: LabLine): ResultLine {
+  const [arrow = ''] = /[↑↓]+$/.exec(textIn(line.RESULT)) ?? []
+  const mark = markOf(textIn(ABNORMAL_INDICATOR)) ?? markOf(arrow)
+  return { ...line, mark, isOpen: !!mark && mark.tone !== 'other' }
+}
+
+const NUMBER = String.raw`-?\d+(?:\.\d+)?`
+const VALUE = new RegExp(`^${NUMBER}$`)
+const RANGE = new RegExp(`^(${NUMBER})\\s*[-~～–—]\\s*(${NUMBER})$`)
+
+/** Where a plain number stands on a line whose middle, from 30 to 70 percent, is a plain range; null for all others. */
+export function placeOf(result?: Code | null, range?: string | null) {
   const [, low, high] = (RANGE.exec(textIn(range)) ?? []).map(Number)
-  const value = textIn(result) ? Number(result) : NaN
-  if (!(low < high) || Number.isNaN(value)) return null
-  const place = 30 + ((value - low) / (high - low)) * 40
-  return { value: Math.min(97, Math.max(3, place)), from: 30, to: 70, limits: { low, high } }
+  if (!(low < high) || !VALUE.test(textIn(result))) return null
+  const place = 30 + ((Number(result) - low) / (high - low)) * 40
+  return { value: Math.min(97, Math.max(3, place)), low, high }
 }
