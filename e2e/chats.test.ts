@@ -98,11 +98,21 @@ test('a member of a group is mentioned and answers; who reads older messages sta
   await list.hover()
   await page.mouse.wheel(0, -1500)
   await expect.poll(place).toBeGreaterThan(1000)
-  // Which messages stand in the page changes with what is in sight.
-  const key = await page.locator('.message:visible').first().getAttribute('data-key')
-  const old = page.locator(`.message[data-key="${key}"]`)
-  // The list has come to rest.
-  await old.click({ trial: true })
+  // Right after a leap the rows in the page are still those of before: one reads what is in sight by then.
+  let old = list
+  await expect(async () => {
+    const key = await list.evaluate((rows) => {
+      const { top, bottom } = rows.getBoundingClientRect()
+      const isInSight = (message: Element) => {
+        const { y, height } = message.getBoundingClientRect()
+        return y > top && y + height < bottom
+      }
+      return [...rows.querySelectorAll('.message')].find(isInSight)?.getAttribute('data-key')
+    })
+    expect(key).toBeTruthy()
+    old = page.locator(`.message[data-key="${key}"]`)
+    await old.click({ trial: true, timeout: 5000 })
+  }).toPass()
   const before = await old.boundingBox()
   await happen(page, 'group')
   await page.getByRole('button', { name: '有新消息' }).waitFor()
