@@ -4,8 +4,8 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { InsuranceUserInfo, TelUserInfo } from '@/app/launch_address'
 import type { CardInfo, CurrentUserRecord, CustomPatient } from '@/common/records'
+import type { TransitScreen } from '@/common/TransitScreen'
 import { LoginService } from '@/modules/business/login/LoginService'
-import type { Router } from '@/screen_framework/router'
 import { aesDecrypt } from '@/vumo_framework/cipher'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -27,21 +27,20 @@ export class ChannelEntryService {
   constructor(
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
-    private readonly router: Router,
     private readonly login: LoginService,
   ) {}
 
-  /** `onFail` hears of a request that got no answer. */
-  ask(op: string, identity: TelUserInfo | InsuranceUserInfo, onDone: OnChannelReply, onFail?: () => void) {
+  /** Somebody whom the server refuses logs in by hand, in place of the screen that asked. */
+  ask(op: string, identity: TelUserInfo | InsuranceUserInfo, onDone: OnChannelReply, screen: TransitScreen) {
     this.login.connectSilently<ChannelLoginReply>({
       url: '/user/action/LoginAction.jspx',
       params: { ...identity, KEY: identity.KEY && aesDecrypt(identity.KEY), op },
       onSuccess: (reply) => {
         if (reply.success) return onDone(reply)
         this.message.refused(reply, undefined, 3000)
-        this.router.go('login')
+        screen.leadTo('login')
       },
-      onError: () => onFail?.(),
+      onError: screen.fail,
     })
   }
 
@@ -67,6 +66,6 @@ VumoModule()
   .group('vumo.helvaran.channelentry.service')
   .type('service')
   .name('ChannelEntryService')
-  .params(['CacheServiceBus', 'VumoMessageService', 'Router', 'LoginService'])
+  .params(['CacheServiceBus', 'VumoMessageService', 'LoginService'])
   .action((...services) => new ChannelEntryService(...services))
   .build()

@@ -28,7 +28,7 @@ export class InsuranceBackAPPController extends LinkScreen {
   protected lead() {
     const identity = this.caches.getStorageCache().get<InsuranceUserInfo>(INSURANCE_USER_INFO)
     if (!identity) return this.goHome()
-    this.entries.insuranceBackAPP(identity, ({ data }) => this.follow(data, identity), this.fail)
+    this.entries.insuranceBackAPP(identity, ({ data }) => this.follow(data, identity), this)
   }
 
   private follow(reply: ChannelLoginReply, identity: InsuranceUserInfo) {

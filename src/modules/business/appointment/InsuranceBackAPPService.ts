@@ -1,4 +1,5 @@
 import type { InsuranceUserInfo } from '@/app/launch_address'
+import type { TransitScreen } from '@/common/TransitScreen'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ChannelEntryService, type OnChannelReply } from './ChannelEntryService'
 
@@ -6,8 +7,8 @@ import { ChannelEntryService, type OnChannelReply } from './ChannelEntryService'
 export class InsuranceBackAPPService {
   constructor(private readonly channels: ChannelEntryService) {}
 
-  insuranceBackAPP(identity: InsuranceUserInfo, onDone: OnChannelReply, onFail?: () => void) {
-    this.channels.ask('insuranceBackAppLogin', identity, onDone, onFail)
+  insuranceBackAPP(identity: InsuranceUserInfo, onDone: OnChannelReply, screen: TransitScreen) {
+    this.channels.ask('insuranceBackAppLogin', identity, onDone, screen)
   }
 }
 

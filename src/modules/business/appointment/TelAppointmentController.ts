@@ -32,7 +32,7 @@ export class TelAppointmentController extends LinkScreen {
   protected lead() {
     const identity = this.caches.getStorageCache().get<TelUserInfo>(STORAGE.TEL_USER_INFO)
     if (!identity) return this.goHome()
-    this.entries.telAppointRedict(identity, ({ data }) => this.follow(data, identity), this.fail)
+    this.entries.telAppointRedict(identity, ({ data }) => this.follow(data, identity), this)
   }
 
   private follow(reply: ChannelLoginReply, identity: TelUserInfo) {

@@ -1,4 +1,5 @@
 import type { TelUserInfo } from '@/app/launch_address'
+import type { TransitScreen } from '@/common/TransitScreen'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ChannelEntryService, type OnChannelReply } from './ChannelEntryService'
 
@@ -6,8 +7,8 @@ import { ChannelEntryService, type OnChannelReply } from './ChannelEntryService'
 export class TelAppointmentService {
   constructor(private readonly channels: ChannelEntryService) {}
 
-  telAppointRedict(identity: TelUserInfo, onDone: OnChannelReply, onFail?: () => void) {
-    this.channels.ask('telAppointLogin', identity, onDone, onFail)
+  telAppointRedict(identity: TelUserInfo, onDone: OnChannelReply, screen: TransitScreen) {
+    this.channels.ask('telAppointLogin', identity, onDone, screen)
   }
 }
 

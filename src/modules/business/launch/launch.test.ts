@@ -196,4 +196,12 @@ describe('the telephone channel', () => {
     await app.pass(3000)
     expect(app.router.name).toBe('appointment_regist_list')
   })
+
+  it('that refuses its user is left with one step back', async () => {
+    const app = await start(`?telappoint/2101/13900000000/1/demo#/`)
+    expect(app.router.name).toBe('login')
+    app.router.back()
+    await app.pass(3000)
+    expect(app.router.name).toBe('home->MAIN_TAB')
+  })
 })
