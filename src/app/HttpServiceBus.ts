@@ -48,6 +48,8 @@ export interface ConnectOptions<T = unknown, R extends object = object> {
    * neither yes nor no.
    */
   onError?: (reason: ErrorCode | (ServerResult<T> & R)) => void
+  /** The server has said why and wants nothing more done (`next: false`): for what has to go on all the same. */
+  onStopped?: () => void
   /** Runs once in any case, also when the result filter keeps the reply: release buttons here. */
   onSettled?: () => void
   /**
@@ -167,6 +169,7 @@ export class HttpServiceBus {
             },
             () => tell(() => options.onError?.(reply)),
             asked,
+            () => options.onStopped && tell(options.onStopped),
           ),
         )
       },

@@ -134,10 +134,19 @@ export class HttpServiceBusService {
   }
 
   /** Deals itself with results that concern the whole app; the asking screen hears nothing of most of them. */
-  filter(reply: ServerResult, pass: () => void, fail: () => void, asked = [this.currentHospital]) {
+  filter(
+    reply: ServerResult,
+    pass: () => void,
+    fail: () => void,
+    asked = [this.currentHospital],
+    stop = () => {},
+  ) {
     if (!reply || !isFalse(reply.success)) return pass()
     VumoLogger.warn(`HttpServiceBus：请求不成功，resultCode=${reply.resultCode}`)
-    if (isFalse(reply.next)) return this.message.refused(reply)
+    if (isFalse(reply.next)) {
+      this.message.refused(reply)
+      return stop()
+    }
 
     const data = (reply.data ?? {}) as { type?: string; message?: string; rushData?: RushData }
     if (data.type === 'CLOSEHOS') return this.hospitalClosed(asked, data.message, pass, fail)

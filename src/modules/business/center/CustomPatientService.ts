@@ -86,12 +86,16 @@ export class CustomPatientService extends Live {
     })
   }
 
-  /** Makes the patient the account's selected one on the server; `makeCurrent` follows on success. */
+  /**
+   * Makes the patient the account's selected one on the server; `makeCurrent` follows on success. `onFail`: no answer came,
+   * or nothing but a notice.
+   */
   updateSelectFlag(
     patient: CustomPatient,
     hospitalId: string,
     onReply: (reply: ServerResult) => void,
     onSettled?: () => void,
+    onFail?: () => void,
   ) {
     if (hospitalId === EXPERIENCE_HOSPITAL) {
       onSettled?.()
@@ -106,6 +110,8 @@ export class CustomPatientService extends Live {
         USER_TYPE: this.current.user.USER_TYPE,
       },
       onSuccess: onReply,
+      onError: onFail,
+      onStopped: onFail,
       onSettled,
     })
   }

@@ -42,6 +42,10 @@ export class UpdateUserService extends Live {
     onDone: (reply?: ServerResult<CustomPatient[] | undefined>) => void,
   ) {
     const isStillAsked = this.current.mark('user', 'hospital', 'patient')
+    const onFail = () => {
+      if (isStillAsked()) this.patients.loseCards()
+      onDone()
+    }
     this.http.connect<CustomPatient[] | undefined>({
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'selectedCustomPatient', userId, hospitalId, sourceFlag: 'HOME' },
@@ -50,10 +54,8 @@ export class UpdateUserService extends Live {
         if (isStillAsked()) attempt(() => this.patients.makeCurrent(this.renewed(withoutGaps(reply.data)[0])))
         onDone(reply)
       },
-      onError: () => {
-        if (isStillAsked()) this.patients.loseCards()
-        onDone()
-      },
+      onError: onFail,
+      onStopped: onFail,
     })
   }
 

@@ -157,7 +157,7 @@ export class HospitalSelectorService extends Live {
     const choice = isRefresh ? this.choice : ++this.choice
     const counts = () => (isRefresh ? isSameId(this.current.hospital.id, id) : choice === this.choice)
     const stay = () => {
-      if (isRefresh) return
+      if (isRefresh || !counts()) return
       this.hospitalIsOpen = 0
       onStay?.()
     }
@@ -219,8 +219,9 @@ export class HospitalSelectorService extends Live {
       },
       onError: (reason) => {
         if (typeof reason === 'object') this.closed.add(String(id))
-        if (counts()) stay()
+        stay()
       },
+      onStopped: stay,
       onSettled,
     })
   }
@@ -275,6 +276,7 @@ export class HospitalSelectorService extends Live {
         if (!list) onRows?.(this.hospitalFilter(data.rows, provinceCode, cityCode, userType))
       },
       onError: () => onFail?.(),
+      onStopped: onFail,
     })
   }
 

@@ -323,11 +323,18 @@ export class AfterLoginService {
       USER_ID: isReportLink ? smUserId : wxUserId,
       USER_VS_ID: isReportLink ? smUserVsId : wxUserVsId,
     }
-    this.patients.updateSelectFlag(patient, '', ({ success }) => {
-      if (!success && login.isWeiXinReqFlag === 1) login.isWeiXinReqFlag = 2
-      else if (!success && login.isShortMesReqFlag === 1) login.isShortMesReqFlag = 3
+    const goOn = (isSelected: boolean) => {
+      if (!isSelected && login.isWeiXinReqFlag === 1) login.isWeiXinReqFlag = 2
+      else if (!isSelected && login.isShortMesReqFlag === 1) login.isShortMesReqFlag = 3
       this.getSelectCustomInfo()
-    })
+    }
+    this.patients.updateSelectFlag(
+      patient,
+      '',
+      ({ success }) => goOn(success),
+      undefined,
+      () => goOn(false),
+    )
   }
 
   getSelectCustomInfo() {
@@ -348,6 +355,7 @@ export class AfterLoginService {
         this.message.broadcast({ content: message })
       },
       onError: () => this.goOnWithoutPatient(),
+      onStopped: () => this.goOnWithoutPatient(),
       onSettled: () => {
         // It speaks for this login only: the user may choose another hospital.
         this.login.retUserInfo = undefined

@@ -70,6 +70,30 @@ it.each<[string, (patients: unknown) => unknown, string | undefined]>([
   expect([app.router.name, app.patient()?.OFTEN_NAME]).toEqual(['messagecenter', name])
 })
 
+it.each([
+  ['the list of hospitals', 'a notice', 'queryHospitalName'],
+  ['the change of hospital', 'a notice', 'queryHosConfig'],
+  ['the patient', 'a notice', 'selectedCustomPatient'],
+  ["a link's patient", 'a notice', 'updateSelectFlag'],
+  ["a link's patient", 'no answer', 'updateSelectFlag'],
+])('a good login goes on when asking for %s brings %s', async (_, reply, op) => {
+  const app = startTestApp({ stored: { hospitalInfo: { id: '2201' } } })
+  const outside = globalThis.fetch
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    if (!String(input).includes(`op=${op}`)) return outside(input, init)
+    if (reply === 'no answer') throw new TypeError('Failed to fetch')
+    return Response.json({ success: false, next: false, message: '系统维护中' })
+  })
+  await app.go('login')
+  const login = app.get('LoginService')
+  if (op === 'updateSelectFlag')
+    Object.assign(login, { isWeiXinReqFlag: 1, wxParamObj: { wxForward: 'message_main' } })
+  login.doLogin({ user: phone, pwd }, () => login.afterLogin())
+  await app.pass(3000)
+  expect([app.router.name, login.isEntering]).toEqual(['home->MAIN_TAB', false])
+  if (reply === 'a notice') expect(app.get('Overlays').toast?.content).toBe('系统维护中')
+})
+
 describe('a silent login', () => {
   it.each([
     [byPassword, 'PASSWORD'],
