@@ -221,20 +221,30 @@ export class LoginController extends Scope {
   }
 
   thirdPartyLogin() {
-    this.binding.bindThirdPartyUser((result) => {
-      if (!isCode(result, 1)) return
-      const { PHONE_NUMBER, IS_NEW_APP_USER } = this.login.thirdUserInfo
-      this.caches.getMemoryCache().set(MEMORY.CURRENT_USER, this.user.thirdPhone)
-      const isNew = isCode(IS_NEW_APP_USER, 1)
-      const app = this.THIRD_LOGIN_TYPE === QQ ? 'QQ' : 'Weixin'
-      if (isNew) {
-        this.regist.getUMengInfo({ USER_CODE: PHONE_NUMBER })
-        this.login.doLogin(null, () => this.authentication.openForNewAccount(), '2')
-      } else {
-        this.login.doLogin(null, (kind) => this.afterLogin(kind), '2')
-      }
-      this.monitor.record(`${isNew ? 'new' : 'old'}BindSuccessBy${app}`, 'login')
-    })
+    const bind = () => this.binding.bindThirdPartyUser((result) => isCode(result, 1) && this.bound())
+    if (this.binding.mayBeBound) this.logInBound(bind)
+    else bind()
+  }
+
+  private bound() {
+    const isNew = this.isNewAccount
+    if (isNew) this.regist.getUMengInfo({ USER_CODE: this.login.thirdUserInfo.PHONE_NUMBER })
+    this.logInBound()
+    const app = this.THIRD_LOGIN_TYPE === QQ ? 'QQ' : 'Weixin'
+    this.monitor.record(`${isNew ? 'new' : 'old'}BindSuccessBy${app}`, 'login')
+  }
+
+  private logInBound(onUnbound = () => this.bind()) {
+    this.caches.getMemoryCache().set(MEMORY.CURRENT_USER, this.user.thirdPhone)
+    const onDone = (kind?: string) => {
+      if (kind === '2') onUnbound()
+      else if (this.isNewAccount) this.authentication.openForNewAccount()
+      else this.afterLogin()
+    }
+    this.login.doLogin(null, onDone, '2')
+  }
+  private get isNewAccount() {
+    return isCode(this.login.thirdUserInfo.IS_NEW_APP_USER, 1)
   }
 
   backToHome() {

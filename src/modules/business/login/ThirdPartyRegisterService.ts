@@ -10,6 +10,9 @@ const { CURRENT_USER_SOURCE, TOKEN_4_FULL_CHECK } = CACHE_CONSTANTS.MEMORY_CACHE
 
 /** Binds a WeChat or QQ account to the account of a phone number, which comes into being if need be. */
 export class ThirdPartyRegisterService extends CodeRequester {
+  /** The WeChat or QQ account whose binding was sent and not refused. */
+  private sentFor?: string
+
   constructor(
     private readonly login: LoginService,
     ...requester: ConstructorParameters<typeof CodeRequester>
@@ -48,10 +51,16 @@ export class ThirdPartyRegisterService extends CodeRequester {
     })
   }
 
+  /** An answer was lost: only a login tells whether the accounts are bound. */
+  get mayBeBound() {
+    return !!this.sentFor && this.sentFor === this.login.thirdUserInfo.AUTHS_CODE
+  }
+
   /** `onReply` gets 1 when the accounts are bound. */
   bindThirdPartyUser(onReply: (result: Code) => void) {
     const { thirdUserInfo } = this.login
     const { THIRD_LOGIN_TYPE, ENCRY_AUTHS_CODE = '', USER_ID, PHONE_NUMBER, U_ID } = thirdUserInfo
+    this.sentFor = thirdUserInfo.AUTHS_CODE
     this.submit<Code>({
       url: ACCOUNT,
       params: {
@@ -67,7 +76,11 @@ export class ThirdPartyRegisterService extends CodeRequester {
         IS_ONLY_REGISTER: '1',
         U_ID: U_ID ? this.rsa.getRsaResult(U_ID) : undefined,
       },
-      onSuccess: this.whileHere((reply) => (reply.success ? onReply(reply.data) : this.refused(reply))),
+      onSuccess: this.whileHere((reply) => {
+        if (reply.success) return onReply(reply.data)
+        this.sentFor = undefined
+        this.refused(reply)
+      }),
     })
   }
 

@@ -250,6 +250,29 @@ it('remembers nothing of a WeChat account that is not bound yet', async () => {
   expect(app.get('LoginService').getLocalUserInfo()).toEqual(known)
 })
 
+it.each([
+  ['the answer of its binding', 'bindThirdPartyUser', 'lose'],
+  ['its binding', 'bindThirdPartyUser', 'fail'],
+  ['the answer of the login behind it', 'login', 'lose'],
+] as const)('a WeChat account gets in with the next tap when %s was lost', async (_, op, fault) => {
+  const app = await start()
+  const screen = await app.go<LoginController>('login')
+  const account = { AUTHS_CODE: 'new', U_ID: 'new', THIRD_LOGIN_TYPE: '0', PHONE_NUMBER: phone }
+  app.get('LoginService').thirdUserInfo = account
+  screen.isQuickLogin = '2'
+  Object.assign(screen.user, { thirdPhone: phone, thirdCheckCode: '123456' })
+  screen.getAPPuserOrRegister()
+  await app.pass(1000)
+  setFault(op, fault)
+  screen.thirdPartyLogin()
+  await app.pass(3000)
+  setFault(op, null)
+  expect([screen.isQuickLogin, app.get('Current').isLoggedIn]).toEqual(['3', false])
+  screen.thirdPartyLogin()
+  await app.pass(3000)
+  expect([app.router.name, app.get('Current').isLoggedIn]).toEqual(['home->MAIN_TAB', true])
+})
+
 describe('the mark of a report link', () => {
   const marks = (app: Awaited<ReturnType<typeof start>>) => [
     app.get('LoginService').isShortMesReqFlag,
