@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
 import type { PrecisionMarketingController } from '../precisionMarketing/PrecisionMarketingController'
 import type { AdvertisementsController } from './AdvertisementsController'
@@ -36,4 +36,12 @@ it('the goods follow the chosen tag', async () => {
   expect(screen.goods.map(({ name }) => name)).toContain('创可贴')
   screen.tag = 2
   expect(screen.goods).toEqual([])
+})
+
+it('the shop behind a picture opens in a window of its own, as it may refuse a frame', async () => {
+  const app = await startAtHospital('2101')
+  const screen = await app.go<PrecisionMarketingController>('precisionMarketing', { PM_BUSINESS_ID: '31' })
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  screen.openPicture({ PIC_GOTO_URL: 'https://shop.example/' })
+  expect([open.mock.calls[0]?.[0], app.router.name]).toEqual(['https://shop.example/', 'precisionMarketing'])
 })

@@ -74,7 +74,9 @@ export class PrecisionMarketingController extends Scope {
   }
 
   openPicture({ PIC_GOTO_URL, TITLE }: Partial<Banner>) {
-    openOutside(PIC_GOTO_URL, { title: TITLE })
+    // Most shops refuse to be shown in a frame.
+    const inWindow = (url: string) => window.open(url, '_blank', 'location=yes,noopener=yes')
+    openOutside(PIC_GOTO_URL, { title: TITLE, frame: plugins().device ? undefined : inWindow })
   }
 
   openGoods({ ID, GOTO_URL: url }: Goods) {
