@@ -1,5 +1,7 @@
 import { isOn } from '@/common/flags'
+import { loginsSoFar } from '@/common/person'
 import { BackgroundRequests, openRequest } from '@/common/requests'
+import { answerNow, dealWith, TooLate } from '@/screen_framework/answers'
 import { attempt } from '@/screen_framework/exception'
 import type { Router } from '@/screen_framework/router'
 import {
@@ -88,9 +90,12 @@ export class HttpServiceBus {
     this.SHOW_LOADING_MODE = mode
   }
 
-  /** For what nobody waits for: what `ask` requests leaves once nothing else of this kind is on its way. */
+  /**
+   * For what nobody waits for: what `ask` requests leaves once nothing else of this kind is on its way, and its answers
+   * lead nowhere.
+   */
   inBackground(ask: () => void) {
-    this.background.add(ask)
+    this.background.add(() => dealWith({ ...answerNow(), hasLeft: true }, ask))
   }
 
   /** For one step after another: null when no answer came, or one that the result filter kept. */
@@ -111,19 +116,27 @@ export class HttpServiceBus {
     type Reply = ServerResult<T> & R
     const mode = this.SHOW_LOADING_MODE
     const request = openRequest(this.router.owner)
+    const asker = this.asker()
     const asked = this.service.hospitalsAsked(options.params)
     let isFresh = false
     let outcome: 'kept' | 'broken' | 'taken' = 'kept'
     const tell = (callback?: () => void) => {
       outcome = 'broken'
-      callback?.()
+      try {
+        callback?.()
+      } catch (error) {
+        if (!(error instanceof TooLate)) throw error
+      }
       outcome = 'taken'
     }
     /** Whatever becomes of the answer, nobody waits any longer. */
-    const settle = (answer: () => void) => {
-      request.run(answer)
+    const settle = (deal: () => void) => {
+      const answer = asker()
+      const run = (step: () => void) => request.run(() => dealWith(answer, step))
+      // What was asked for somebody is nobody else's.
+      if (!answer.isOfNobody) run(deal)
       if (outcome !== 'taken' && options.autoHideLoading === false) this.message.hideLoading()
-      request.run(() => options.onSettled?.())
+      run(() => options.onSettled?.())
       if (outcome === 'broken') request.run(() => this.explain(options, request.isAwaited))
       request.close(outcome !== 'taken')
     }
@@ -175,6 +188,22 @@ export class HttpServiceBus {
       },
       onError: (code) => settle(() => tell(() => options.onError?.(code))),
     })
+  }
+
+  /** Tells, once the answer is there, whether it still matters to who has asked and to where they are. */
+  private asker() {
+    const { hasLeft, isOfOtherLogin } = answerNow()
+    const isHere = this.router.place()
+    const isSomebody = !!this.caches.getMemoryCache().get(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD)
+    const logins = loginsSoFar()
+    return () => {
+      const isOther = logins !== loginsSoFar()
+      return {
+        hasLeft: hasLeft || !isHere(),
+        isOfOtherLogin: isOfOtherLogin || isOther,
+        isOfNobody: isSomebody && isOther,
+      }
+    }
   }
 
   /** An answer has come that the screen could not deal with: that is no failure of what was asked for. */

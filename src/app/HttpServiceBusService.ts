@@ -1,5 +1,6 @@
 import { endLogin } from '@/common/person'
 import { isSameId } from '@/common/flags'
+import { wherever } from '@/screen_framework/answers'
 import { type HospitalInfo, noHospital, type UrlInfoParams } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { baseController } from '@/vumo_framework/bridge'
@@ -153,14 +154,14 @@ export class HttpServiceBusService {
     if (data.type === 'LOCKEDUSER') return this.userLocked(data.message)
     if (data.type === 'VERSIONUP') {
       this.appScope.upgrade_page_src = this.utils.getUrl(data.message)
-      return void this.router.go('upgrade')
+      return void wherever(() => this.router.go('upgrade'))
     }
     if (data.type === 'SC_VERSIONUP' && reply.resultCode === '0000503' && this.router.name !== HOME) {
       this.caches.getStorageCache().set(STORAGE_CACHE.PATIENTS_GROUP_UPGRADE_URL, data.message)
       return void this.router.go('patient_group_upgrade')
     }
-    if (data.type === 'RUSHSTATUS') return this.showRushStatus(data.rushData)
-    if (reply.resultCode === '0000502') return this.loggedOff(reply.message)
+    if (data.type === 'RUSHSTATUS') return wherever(() => this.showRushStatus(data.rushData))
+    if (reply.resultCode === '0000502') return wherever(() => this.loggedOff(reply.message))
     pass()
   }
 
@@ -192,7 +193,7 @@ export class HttpServiceBusService {
   }
 
   handleHospitalClosed() {
-    if (!STAY_WHEN_CLOSED.includes(this.router.name)) this.router.go('hospital_selector')
+    if (!STAY_WHEN_CLOSED.includes(this.router.name)) wherever(() => this.router.go('hospital_selector'))
   }
 
   private userLocked(message?: string) {
@@ -205,7 +206,7 @@ export class HttpServiceBusService {
   /** What lies behind was the person's who is gone. */
   private askToLogIn() {
     const onBack = () => void this.router.go(HOME)
-    if (this.router.name !== 'login') this.router.go('login', { onBack })
+    if (this.router.name !== 'login') wherever(() => this.router.go('login', { onBack }))
   }
 
   /** What the person left goes in any case, whether or not the code that logs people in has come. */

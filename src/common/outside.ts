@@ -1,4 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { answerNow } from '@/screen_framework/answers'
 import { injector } from '@/screen_framework/injector'
 import { isMessagingBrowser } from './messaging_browser'
 import { plugins } from '@/screen_framework/plugins'
@@ -37,6 +38,7 @@ export function openOutside(
   { title = '', returnTo, frame, isOfUser }: OutsideOptions = {},
 ) {
   if (!isWebAddress(address)) return false
+  if (answerNow().hasLeft) return true
   const router = injector.get('Router')
   const { device, inAppBrowser } = plugins()
   if (device?.platform === 'iOS' && inAppBrowser) {

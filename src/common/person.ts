@@ -82,9 +82,15 @@ export function forgetStored(caches: CacheServiceBus) {
   if (notices) storage.set(NOTICES, withoutTexts(notices))
 }
 
+let logins = 0
+/** Changes whenever somebody logs in or out; logging the same person in once more is neither. */
+export const loginsSoFar = () => logins
+export const noteLogin = () => void logins++
+
 /** Nobody is logged in any more, nor will be by a reload, unless the link has only made room for its own user. */
 export function endLogin(caches: CacheServiceBus, keepsLink = false) {
   const memory = caches.getMemoryCache()
+  noteLogin()
   forgetStored(caches)
   if (!keepsLink) {
     const launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)

@@ -1,4 +1,5 @@
 import { markRaw, type Component } from 'vue'
+import { answerNow } from './answers'
 import { attempt, handleError } from './exception'
 import type { View } from './router'
 import { Live, type Scope } from './scope'
@@ -154,6 +155,11 @@ export class Overlays extends Live {
 
   /** One popup at a time: the open one closes first, and its callback may open yet another. */
   open(spec: PopupSpec): Popup {
+    if (answerNow().hasLeft) {
+      const unseen = new Popup(spec)
+      unseen.close()
+      return unseen
+    }
     // A notice that asks for itself again when it closes must not keep the new one out for ever.
     for (let tries = 0; this.isPopupShown && tries < 5; tries++) this.closePopup()
     return (this.popup = new Popup(spec))
@@ -166,6 +172,10 @@ export class Overlays extends Live {
   }
 
   openSheet(sheet: Sheet) {
+    if (answerNow().hasLeft) {
+      attempt(() => sheet.onClose(null))
+      return () => {}
+    }
     this.closeSheet(null)
     this.sheet = markRaw(sheet)
     return () => {

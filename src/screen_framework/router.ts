@@ -1,4 +1,5 @@
 import { markRaw, nextTick, toRaw, type Component, type DirectiveBinding } from 'vue'
+import { answerNow } from './answers'
 import type { BrowserHistory } from './browser_history'
 import { attempt, handleError } from './exception'
 import type { Injector } from './injector'
@@ -315,7 +316,7 @@ export class Router extends Live {
 
   /** Makes a view behind the current one: the present screen drops out of the history, and those between. */
   makeBehindCurrent(steps = 1) {
-    if (this.left) return
+    if (this.left || answerNow().hasLeft) return
     const first = Math.max(0, this.index + 1 - steps)
     this.entries.splice(first)
     this.index = first - 1
@@ -378,7 +379,17 @@ export class Router extends Live {
     return !!this.shown && this.entries[this.index]?.view !== this.shown
   }
 
+  /** Tells later whether the user is still on the screen of now. */
+  place() {
+    const { shown } = this
+    const here = () => this.entries[this.index]?.id
+    const then = here()
+    // Before the first screen there is none to be left, and a gate may have nothing behind it yet.
+    return () => !then || here() === then || this.shown === shown
+  }
+
   private change(entry: Entry, direction: Direction, reload = false, isTidying = false): boolean {
+    if (answerNow().hasLeft) return false
     const event = new ChangeEvent(
       entry.state.name,
       entry.record,

@@ -8,6 +8,7 @@ import { rememberAccount } from '@/modules/business/login/CodeRequester'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { RegistService } from '@/modules/business/login/RegistService'
 import { RsaUtilService } from '@/modules/business/login/RsaUtilService'
+import { checkLogin } from '@/screen_framework/answers'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { RegisterInfo } from './AppointmentRegisterService'
@@ -63,6 +64,7 @@ export class AppointmentRegisterPasswordService extends Live {
       },
       refusal: 'TOAST',
       onSuccess: ({ data }) => {
+        checkLogin()
         memory.set(CURRENT_CUSTOM_PATIENT, data?.PATIENT_MODEL)
         rememberAccount(this.login, phone, password)
         this.regist.getUMengInfo({ USER_CODE: data?.USER_MODEL?.USER_CODE })

@@ -9,6 +9,7 @@ import { isDataBlank } from '@/common/identity'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
 import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
+import { checkPlace } from '@/screen_framework/answers'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -132,6 +133,8 @@ export class CustomPatientService extends Live {
 
   /** Stores the patient with the card that is used for them; null: nobody is selected. */
   makeCurrent(patient: CustomPatient | null, findCard = defaultCard) {
+    // Nobody becomes another patient behind the user's back; the cards of the same one may come at any time.
+    if (patient && this.current.patient.USER_VS_ID && !this.isCurrent(patient.USER_VS_ID)) checkPlace()
     const card = patient ? findCard(cardsOf(patient)) : {}
     this.lacksCards = false
     if (patient) {

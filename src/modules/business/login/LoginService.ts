@@ -5,10 +5,12 @@ import { LOGIN_ENDED } from '@/app/HttpServiceBusService'
 import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { DOCTOR_ROLE } from '@/app/tabs'
 import { useUpLink } from '@/app/launch_address'
-import { endLogin, forgetPerson } from '@/common/person'
+import { isSameId } from '@/common/flags'
+import { endLogin, forgetPerson, noteLogin } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import type { HospitalSwitch } from '@/modules/business/hospital/HospitalSelectorService'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
+import { checkLogin, wherever } from '@/screen_framework/answers'
 import type { Injector } from '@/screen_framework/injector'
 import type { Params, Router, View } from '@/screen_framework/router'
 import type { RecordOf } from '@/screen_framework/states'
@@ -169,6 +171,7 @@ export class LoginService extends Live {
 
   /** The one way to log off, for everybody: nothing of the person stays, remembered credentials included. */
   logoff({ isOfEntry = false }: LogoffOptions = {}) {
+    checkLogin()
     const { wasSomebodyHere } = this
     this.request.outdateSilentLogin()
     // The address that opened the app must not log the user in again.
@@ -189,7 +192,7 @@ export class LoginService extends Live {
   changeUser(login?: RecordOf<'login'>, options?: LogoffOptions) {
     this.logoff(options)
     this.router.relabel(0, 'home->MAIN_TAB')
-    this.router.go('login', login)
+    wherever(() => this.router.go('login', login))
   }
 
   /** What a link was for is nobody else's business. */
@@ -277,7 +280,10 @@ export class LoginService extends Live {
     this.cache.set(MEMORY.CURRENT_USER, user)
   }
   private enter(record: CurrentUserRecord, credentials: LoginCredentials, kind: LoginKind) {
+    checkLogin()
     const { wasSomebodyHere } = this
+    if (!isSameId(this.cache.get<CurrentUserRecord>(MEMORY.CURRENT_USER_RECORD)?.USER_ID, record.USER_ID))
+      noteLogin()
     this.request.outdateSilentLogin()
     if (this.credentials.forgetOthers(record, credentials, kind)) this.forgetSession(wasSomebodyHere)
     this.storageCache.set(STORAGE.USER_ID, record.USER_ID)

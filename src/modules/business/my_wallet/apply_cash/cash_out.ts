@@ -1,5 +1,6 @@
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { textsOf } from '@/common/text'
+import { wherever } from '@/screen_framework/answers'
 import { injector } from '@/screen_framework/injector'
 import type { Scope } from '@/screen_framework/scope'
 import '@/common/Current'
@@ -51,8 +52,9 @@ export function cashOutAnswer(screen: Scope): CashOutAnswer {
   const router = injector.get('Router')
   const form = router.name
   const showAccount = injector.get('Current').whileSame((content?: string) => {
+    // The form may have been left and opened anew.
     if (router.name !== form) return
-    router.go('apply_cash')
+    wherever(() => router.go('apply_cash'))
     injector.get('VumoMessageService').broadcast({ content })
   }, 'user')
   return {

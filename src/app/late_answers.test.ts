@@ -1,0 +1,178 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { openOutside } from '@/common/outside'
+import type { ChangePwdController } from '@/modules/business/center/ChangePwdController'
+import type { CurrentUserRecord } from '@/common/records'
+import type { ConnectOptions } from './HttpServiceBus'
+import { startTestApp } from './testing'
+
+afterEach(() => vi.unstubAllGlobals())
+
+const OP = 'queryStoppingNoticeActionC'
+const LOCKED = { success: false, data: { type: 'LOCKEDUSER', message: '账号已锁定' } }
+const CLOSED = { success: false, data: { type: 'CLOSEHOS', message: '医院已关闭' } }
+const UPGRADED = { success: false, resultCode: '0000503', data: { type: 'SC_VERSIONUP' } }
+
+type App = ReturnType<typeof startTestApp>
+
+/** Keeps the answers to `op` back until they are let go. */
+function hold(op: string, reply?: object) {
+  const send = globalThis.fetch
+  let release = () => {}
+  const gate = new Promise<void>((open) => (release = open))
+  vi.stubGlobal('fetch', async (input: string, init?: RequestInit) => {
+    if (!new RegExp(`[?&]op=${op}(&|$)`).test(`${input}&${String(init?.body ?? '')}`))
+      return send(input, init)
+    const answer = reply
+      ? new Response(JSON.stringify(reply))
+      : await send(input, { ...init, signal: undefined })
+    await gate
+    return answer
+  })
+  return release
+}
+
+async function start() {
+  const app = startTestApp({ stored: { hospitalInfo: { id: '2101', name: '北京澄湖医院' } } })
+  await app.pass(3000)
+  return app
+}
+async function logIn(app: App, user = '13800138000') {
+  app.get('LoginService').doLogin({ user, pwd: 'demo123' }, undefined)
+  await app.pass(3000)
+}
+const state = (app: App) => {
+  const { user, patient, hospital } = app.get('Current')
+  const { popup } = app.get('Overlays')
+  return [app.router.name, user.PHONE_NUMBER, patient.OFTEN_NAME, hospital.id, popup?.spec.content]
+}
+
+/** Asks on one screen; the answer comes on another one. */
+async function answerLate(
+  app: App,
+  options: Partial<ConnectOptions>,
+  reply: object,
+  meanwhile = async () => {},
+) {
+  await app.go('set_up')
+  const release = hold(OP, reply)
+  const onSettled = vi.fn()
+  app
+    .get('HttpServiceBus')
+    .connect({ url: '/appoint/action/AppointActionC.jspx', params: { op: OP }, onSettled, ...options })
+  await meanwhile()
+  await app.go('price')
+  const before = state(app)
+  release()
+  await app.pass(1000)
+  expect(onSettled).toHaveBeenCalledOnce()
+  return { before, after: state(app) }
+}
+
+it.each<[string, (app: App) => unknown]>([
+  ['another screen', ({ router }) => router.go('clinicStopNotice')],
+  ['the screen before', ({ router }) => router.back()],
+  ['a question', (app) => app.get('VumoMessageService').confirm({ content: '继续？' })],
+  ['a page of others', () => openOutside('https://insurer.test/')],
+  [
+    'another patient',
+    (app) => app.get('CustomPatientService').makeCurrent({ USER_VS_ID: '900002', OFTEN_NAME: '李桂兰' }),
+  ],
+  [
+    'what the next answer would open',
+    (app) =>
+      app.get('HttpServiceBus').connect({
+        url: '/appoint/action/AppointActionC.jspx',
+        params: { op: 'x' },
+        onError: () => app.router.go('clinicStopNotice'),
+        onSuccess: () => app.router.go('clinicStopNotice'),
+      }),
+  ],
+])('an answer whose screen was left does not bring %s', async (_, act) => {
+  const app = await start()
+  await logIn(app)
+  const { before, after } = await answerLate(app, { onSuccess: () => act(app) }, { success: true })
+  expect(after).toEqual(before)
+})
+
+it('what the app asks by itself leads nobody away from where they are', async () => {
+  const app = await start()
+  await app.go('price')
+  const release = hold(OP, UPGRADED)
+  const ask = () =>
+    app.get('HttpServiceBus').connect({ url: '/appoint/action/AppointActionC.jspx', params: { op: OP } })
+  app.get('HttpServiceBus').inBackground(ask)
+  release()
+  await app.pass()
+  expect(app.router.name).toBe('price')
+  ask()
+  await app.pass()
+  expect(app.router.name).toBe('patient_group_upgrade')
+})
+
+it('a closed hospital and a locked account concern the user on every screen', async () => {
+  const app = await start()
+  await logIn(app)
+  // The choice of a hospital begins with its city.
+  expect((await answerLate(app, {}, CLOSED)).after[0]).toBe('multiple_city_list')
+  expect((await answerLate(app, {}, LOCKED)).after.slice(0, 2)).toEqual(['login', undefined])
+})
+
+it('an answer to somebody who has logged off is dropped, whatever it says', async () => {
+  const app = await start()
+  await logIn(app)
+  const onSuccess = vi.fn()
+  const change = async () => {
+    app.get('LoginService').changeUser()
+    await app.pass()
+    await logIn(app, '13800138040')
+  }
+  for (const reply of [{ success: true }, LOCKED]) {
+    const { before, after } = await answerLate(app, { onSuccess }, reply, change)
+    expect(after).toEqual(before)
+  }
+  expect(onSuccess).not.toHaveBeenCalled()
+})
+
+it('a late answer logs nobody in over who has logged in meanwhile, nor off', async () => {
+  const login = (app: App) => app.get('LoginService')
+  for (const act of [
+    (app: App) => login(app).takeOverLogin({ USER_ID: '1', PHONE_NUMBER: '1' } as CurrentUserRecord),
+    (app: App) => login(app).logoff(),
+  ]) {
+    const app = await start()
+    const { before, after } = await answerLate(app, { onSuccess: () => act(app) }, { success: true }, () =>
+      logIn(app),
+    )
+    expect(before[1]).toBe('13800138000')
+    expect(after).toEqual(before)
+  }
+})
+
+it('who registers on the way to a booking does not take the place of who has logged in since', async () => {
+  const app = await start()
+  await app.go('price')
+  const release = hold('quickRigsterForAppoint', {
+    success: true,
+    data: { PATIENT_MODEL: { OFTEN_NAME: '赵一鸣' } },
+  })
+  const lost = vi.fn()
+  app.get('AppointmentRegisterPasswordService').register({} as never, 'secret1', () => {}, lost)
+  await logIn(app)
+  const before = state(app)
+  release()
+  await app.pass(3000)
+  expect(state(app)).toEqual(before)
+})
+
+it('a changed password leads to the login from every screen', async () => {
+  const app = await start()
+  await logIn(app)
+  const screen = await app.go<ChangePwdController>('change_pwd')
+  screen.pwdInfo = { old_pwd: 'demo123', new_pwd: 'secret12' }
+  const release = hold('changepwd')
+  screen.submentClick()
+  await app.go('price')
+  release()
+  await app.pass(1000)
+  expect(state(app).slice(0, 2)).toEqual(['login', undefined])
+})
