@@ -1,5 +1,6 @@
 import type { InjectionKey } from 'vue'
 import { tabStates } from '@/app/tabs'
+import { answerNow } from '@/screen_framework/answers'
 import { injector } from '@/screen_framework/injector'
 import type { View } from '@/screen_framework/router'
 import { bridge, hasHost } from '@/vumo_framework/bridge'
@@ -9,6 +10,7 @@ import { bridge, hasHost } from '@/vumo_framework/bridge'
  * host app closes its web view, a browser shows the home tab.
  */
 export function leaveScreen() {
+  if (answerNow().hasLeft) return
   const router = injector.get('Router')
   if (router.wayBack) router.wayBack()
   else if (router.behind) router.back()

@@ -56,13 +56,13 @@ export class CrowdFundingController extends Scope {
           disease_name: DISEASE_NAME,
           hospital_name: HOSPITAL_NAME,
         },
-        onSuccess: this.whileShown(({ success, data }) => {
+        onSuccess: ({ success, data }) => {
           if (success) this.thank(isCode(data?.type, 2))
           else
             this.message.message({
               content: this.text('failed', '信息提交失败，请稍后再试或联系工作人员！'),
             })
-        }),
+        },
       }),
     )
   }

@@ -211,7 +211,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     if (!data) return
     const time = `${data.REG_DATE} ${(data.CLINIC_DURATION ?? '').split('/').pop()}`
     // The code to show stays in sight.
-    const look = this.whileShown((isSigned: boolean) => isSigned && this.shown.load())
+    const look = (isSigned: boolean) => isSigned && this.shown.load()
     this.sending.start(() => this.records.sign(this.reference, time, look))
   }
 
@@ -248,10 +248,10 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
   getMessage() {
     const { data } = this.shown
     if (!data) return
-    const answer = this.whileShown((isSent: boolean, message?: string) => {
+    const answer = (isSent: boolean, message?: string) => {
       if (isSent) data.MSG = data.MSG?.split(RESENT[0]).join(RESENT[1])
       else this.message.refused({ message: message === 'true' ? undefined : message })
-    })
+    }
     this.sending.start(() => this.records.reSendMsg(data, answer))
   }
 

@@ -58,7 +58,7 @@ export class FeaturesDeptController extends Scope {
           DOCTOR_CODE,
           IS_ONLINE,
         },
-        this.whileShown((_, { doctorListArr: [doctor] }) => {
+        (_, { doctorListArr: [doctor] }) => {
           if (!doctor) {
             const content = textsOf('features_dept')('noDoctorSchedule', '抱歉，该医生暂无排班！')
             return void this.message.message({ content })
@@ -67,7 +67,7 @@ export class FeaturesDeptController extends Scope {
             SELECT_DEPTGROUPDATA: { DEPT_CODE, DEPT_NAME, IS_ONLINE },
             doctorInfo: { ...doctor, DEPT_NAME },
           })
-        }),
+        },
       ),
     )
   }

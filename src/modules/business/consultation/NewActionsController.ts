@@ -18,7 +18,7 @@ export class NewActionsController extends Scope {
 
   open({ doctorDynamics }: NewAction) {
     if (!doctorDynamics) return
-    const open = this.whileShown((action: DoctorDynamic) => this.router.go('status_detail', { action }))
+    const open = (action: DoctorDynamic) => this.router.go('status_detail', { action })
     this.service.getDynamicDetail(doctorDynamics.id, open)
   }
 }

@@ -113,11 +113,7 @@ export class WaitChattingController extends OrderScreen {
       onSelect: (isOk) =>
         isOk &&
         this.sending.start(() =>
-          this.chat.finishConsult(
-            this.id!,
-            FINISHED,
-            this.whileShown(() => this.openInstead('consult_satisfaction')),
-          ),
+          this.chat.finishConsult(this.id!, FINISHED, () => this.openInstead('consult_satisfaction')),
         ),
     })
   }

@@ -44,7 +44,7 @@ export class HealthCardPayController extends Scope {
       const content = textsOf('healthCardPay')('inputValidMoney', '请输入正确的金额！')
       return this.message.broadcast({ content, field: 'inputMoney' })
     }
-    const open = this.whileShown((tradeNo: string) => this.pay(card, amount, tradeNo))
+    const open = (tradeNo: string) => this.pay(card, amount, tradeNo)
     this.sending.start(() => this.service.healthCardPatientRecharge(card, amount, open))
   }
   private pay({ cardNo: CARD_NO, cardType: CARD_TYPE }: HealthCardItem, amount: string, TRADE_NO: string) {

@@ -8,7 +8,6 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { chooseCityAndHospital } from '@/common/choosing'
 import { isCode, isSameId } from '@/common/flags'
 import { isMessagingBrowser } from '@/common/messaging_browser'
-import { whileHere } from '@/common/navigation'
 import { isWebAddress, openOutside, whereFrom } from '@/common/outside'
 import { type Code, type CurrentUserRecord, type HospitalRow } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
@@ -270,11 +269,11 @@ export class HomeService extends Live {
     this.http.connect<unknown, QueueSortParams>({
       url: '/sortquery/action/SortQueryActionC.jspx',
       params: { op: 'getSortParams' },
-      onSuccess: whileHere((reply) => {
+      onSuccess: (reply) => {
         if (!reply.success) return this.refuseQueue(from, reply)
         this.memory.set(MEMORY_CACHE.QUEUE_JUMP_VIEW, reply.ONLY_USERQUEUE_INFO)
         this.router.goTo(queueState(reply, from))
-      }),
+      },
     })
   }
 

@@ -53,12 +53,10 @@ export class SelectAppointDateController extends Scope {
       const content = this.i18n.get('seletAppointDate.selectDateTips', '只支持今天及以后的日期')
       return this.message.broadcast({ content })
     }
-    this.dates.querySystemParam(
-      this.whileShown((value) => {
-        if (isCode(value, 0)) this.home.goToAppointment(date)
-        else this.findDoctors(date)
-      }),
-    )
+    this.dates.querySystemParam((value) => {
+      if (isCode(value, 0)) this.home.goToAppointment(date)
+      else this.findDoctors(date)
+    })
   }
 
   private findDoctors(selDateStr: string) {

@@ -29,17 +29,16 @@ export class MedicineOrderController extends Scope {
   }
 
   open(order: MedicineOrder) {
-    const show = this.whileShown((latest: MedicineOrder) => this.router.go('orderDetail', { order: latest }))
+    const show = (latest: MedicineOrder) => this.router.go('orderDetail', { order: latest })
     this.sending.start(() => this.service.getLatestOrderInfo(order, show))
   }
   openLogistics(order: MedicineOrder) {
-    const show = this.whileShown((logisticsInfo: MedicineOrder['logisticsInfo']) =>
-      this.router.go('logisticsDetail', { order: { ...order, logisticsInfo } }),
-    )
+    const show = (logisticsInfo: MedicineOrder['logisticsInfo']) =>
+      this.router.go('logisticsDetail', { order: { ...order, logisticsInfo } })
     this.sending.start(() => this.service.getLogisticsInfo(order, show))
   }
   openSupplier(order: MedicineOrder) {
-    const show = this.whileShown((supplier: Supplier) => {
+    const show = (supplier: Supplier) => {
       this.supplier = supplier
       this.message.dialog({
         title: order.MERCHANT_NAME,
@@ -53,7 +52,7 @@ export class MedicineOrderController extends Scope {
           },
         ],
       })
-    })
+    }
     this.sending.start(() => this.service.getSupplierInfo(order, show))
   }
 }

@@ -40,7 +40,7 @@ export class OrderDetailController extends Scope {
   }
 
   private loadLatest(order: MedicineOrder) {
-    const show = this.whileShown((latest: MedicineOrder) => (this.order = latest))
+    const show = (latest: MedicineOrder) => (this.order = latest)
     this.sending.start(() => this.service.getLatestOrderInfo(order, show))
   }
 
@@ -57,15 +57,14 @@ export class OrderDetailController extends Scope {
   pay() {
     const { order } = this
     if (!order || !this.isUnpaid) return
-    const open = this.whileShown((payData: PayOrder) => this.router.go('payOrder', { payData }))
+    const open = (payData: PayOrder) => this.router.go('payOrder', { payData })
     this.sending.start(() => this.service.toPay(order, open))
   }
   editAddress() {
     const { order, router } = this
     if (!order?.ADDRESS_ID || !this.isUnpaid) return
-    const edit = this.whileShown((editAddressModel: AddressModel) =>
-      router.go('edit_address', { editAddressModel, onSaved: () => router.back() }),
-    )
+    const edit = (editAddressModel: AddressModel) =>
+      router.go('edit_address', { editAddressModel, onSaved: () => router.back() })
     this.sending.start(() => this.addresses.queryAddressInfoById(order.ADDRESS_ID!, edit))
   }
   showRange() {

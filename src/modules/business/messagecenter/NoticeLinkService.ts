@@ -1,5 +1,4 @@
 import { lateForUser } from '@/common/late'
-import { whileHere } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { MessageCenterService } from './MessageCenterService'
@@ -59,9 +58,8 @@ export class NoticeLinkService {
       clound_his_message: ({ data }) => router.go('clound_his_message', { MESSAGE: data }),
       url: (link, notice) => router.go('show_web_page', { url: notice.URL, ...page(link, notice) }),
       html: (link, notice) =>
-        service.getHtml(
-          notice.MESSAGE_ID,
-          whileHere((messageHtml) => router.go('show_html', { messageHtml, ...page(link, notice) })),
+        service.getHtml(notice.MESSAGE_ID, (messageHtml) =>
+          router.go('show_html', { messageHtml, ...page(link, notice) }),
         ),
       unified_push: ({ data }) => router.go('unified_push', { msgData: data }),
       medication_push: ({ data }) => router.go('medication_push', { medicationData: data }),

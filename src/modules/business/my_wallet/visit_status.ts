@@ -2,7 +2,6 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
-import type { Scope } from '@/screen_framework/scope'
 import type { StateName } from '@/screen_framework/states'
 import '@/app/HttpServiceBus'
 import '@/common/Current'
@@ -13,7 +12,7 @@ import { BENEFITS } from './benefits'
  * Whether a visit has taken place that the fund pays for; the server words the answer. Who or what is missing for it is
  * asked for first.
  */
-export function askVisitStatus(screen: Scope, sending: Sending, { needsCard = false } = {}) {
+export function askVisitStatus(sending: Sending, { needsCard = false } = {}) {
   const text = textsOf('register_free')
   const title = textsOf('commonText')('msgTitle', '消息')
   const messages = injector.get('VumoMessageService')
@@ -32,13 +31,13 @@ export function askVisitStatus(screen: Scope, sending: Sending, { needsCard = fa
   if (needsCard && !card.PATIENT_ID)
     return offer(text('pleaseSelectPatient', '您还没有选择就诊卡，是否选择？'), 'patient_card_select')
 
-  const tell = screen.whileShown((reply: ServerResult & { isBindPhone?: string }) => {
+  const tell = (reply: ServerResult & { isBindPhone?: string }) => {
     if (!reply.success && reply.isBindPhone === 'bindPhone') router.go('binding12320')
     messages.message({
       title: reply.success ? title : textsOf('commonText')('sysTipsMsg', '系统提示'),
       content: reply.message,
     })
-  })
+  }
   sending.start(() =>
     injector.get('HttpServiceBus').connect({
       url: BENEFITS,

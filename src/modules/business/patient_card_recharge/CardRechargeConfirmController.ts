@@ -85,22 +85,22 @@ export class CardRechargeConfirmController extends Scope {
   goRecharge() {
     if (!this.card.CARD_SHOW.trim()) return this.warn('pHCardNo', '请选择或输入就诊卡', 'CARD_SHOW')
     const isProposed = this.card.CARD_SHOW === this.info?.CARD_NO
-    const take = this.whileShown((found: RecordOf<'card_recharge_confirm'>) => {
+    const take = (found: RecordOf<'card_recharge_confirm'>) => {
       Object.assign(this.opened, found)
       this.show()
-    })
+    }
     this.sending.start(() => this.cards.goRecharge(this.card, isProposed, take))
   }
 
   doRefresh() {
     this.isPulled = false
     if (!['0', ''].includes(String(this.info?.STATUS ?? 'none'))) return
-    const take = this.whileShown((info: typeof this.info | null) => {
+    const take = (info: typeof this.info | null) => {
       // Such a hospital sends less the second time.
       if (!info || info.IS_OPEN_RHCMS) return
       this.opened.rechargeInfo = info
       this.show()
-    })
+    }
     this.cards.queryConfirmInfo({ ...this.opened.cardParams, QUERY_TYPE: '1' }, take)
   }
 
@@ -111,7 +111,7 @@ export class CardRechargeConfirmController extends Scope {
     if (!isAmount(amount)) return this.warn('inputValidMoney', '请输入正确的金额！', 'rechargeAmount')
     const { found, info } = this
     const { lastPayData } = this.opened
-    const open = this.whileShown((payData: PayOrder) => this.router.go('payOrder', { payData, lastPayData }))
+    const open = (payData: PayOrder) => this.router.go('payOrder', { payData, lastPayData })
     this.sending.start(() => this.service.rechargeSubmit(open, found, amount, info?.hospitalID))
   }
 

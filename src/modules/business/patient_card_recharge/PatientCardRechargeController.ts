@@ -156,9 +156,7 @@ export class PatientCardRechargeController extends Scope {
     if (this.hasOwnPage) return this.openHospitalPage(info)
     if (!this.canRecharge || !this.hasCard()) return
     const isProposed = this.card.CARD_SHOW === info.CARD_NO
-    const open = this.whileShown((found: RecordOf<'card_recharge_confirm'>) =>
-      this.router.go('card_recharge_confirm', found),
-    )
+    const open = (found: RecordOf<'card_recharge_confirm'>) => this.router.go('card_recharge_confirm', found)
     this.sending.start(() => this.service.goRecharge(this.card, isProposed, open))
   }
 
@@ -185,9 +183,7 @@ export class PatientCardRechargeController extends Scope {
 
   refundSubmit() {
     if (!this.canRefund || !this.hasCard()) return
-    const open = this.whileShown((rechargeInfo: RefundableInfo) =>
-      this.router.go('patient_card_refund', { rechargeInfo }),
-    )
+    const open = (rechargeInfo: RefundableInfo) => this.router.go('patient_card_refund', { rechargeInfo })
     this.sending.start(() => this.refunds.getCardChargeRefund(open, this.card.CARD_SHOW.trim()))
   }
 

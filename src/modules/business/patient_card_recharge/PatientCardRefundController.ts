@@ -48,9 +48,7 @@ export class PatientCardRefundController extends Scope {
     const { info } = this
     if (!info || this.isGrey) return
     const text = textsOf('patient_card_recharge')
-    const showRefund = this.whileShown(() =>
-      this.router.go('patient_card_records', { fromApplyRefund: true }),
-    )
+    const showRefund = () => this.router.go('patient_card_records', { fromApplyRefund: true })
     this.message.confirm({
       title: text('msgTitle', '提示'),
       about: `${money(info.TOTAL_AMOUNT)} ${info.CARD_NO ?? ''}`,

@@ -2,7 +2,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { cardsBeforeVirtual, isVirtual } from '@/common/cards'
 import { Current } from '@/common/Current'
 import { money } from '@/common/money'
-import { whileHere } from '@/common/navigation'
 import type { CardInfo } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { withoutGaps } from '@/common/requests'
@@ -44,10 +43,10 @@ export class PatientRechargeService {
       url: RECHARGE,
       params: { op: 'patientRechargeToMsg', opVersion },
       showLoading: false,
-      onSuccess: whileHere(({ success, data, message }) => {
+      onSuccess: ({ success, data, message }) => {
         if (success && data?.permission === 'SUCCESS') this.isPermission(onModule, data.message)
         else onModule('wallet_card_recharge', { emptyText: success ? data?.message : message })
-      }),
+      },
       onError,
     })
   }

@@ -107,7 +107,7 @@ export class PatientRechargeController extends Scope {
     if (!card) return this.warn('selCard', '请选择就诊卡', 'CARD_SHOW')
     if (!amount) return this.warn('inputMoney', '请输入充值金额', 'AMOUNT')
     if (!isAmount(amount)) return this.warn('inputValidMoney', '请输入正确的金额！', 'AMOUNT')
-    const open = this.whileShown((payData: PayOrder) => this.router.go('payOrder', { payData }))
+    const open = (payData: PayOrder) => this.router.go('payOrder', { payData })
     this.sending.start(() => this.service.rechargeSubmit(open, card, amount))
   }
   private warn(key: string, text: string, field: FieldName) {

@@ -38,9 +38,7 @@ export class AddInpatientNumberController extends Scope {
       return this.message.broadcast({ content, field: 'INP_NO' })
     }
     const { USER_VS_ID } = this.current.patient
-    const goOn = this.whileShown(
-      this.current.whileSame(() => goOnWith(INP_NO, this.opened), 'user', 'patient'),
-    )
+    const goOn = this.current.whileSame(() => goOnWith(INP_NO, this.opened), 'user', 'patient')
     this.sending.start(() => this.service.addHospNo({ INP_NO, USER_VS_ID }, goOn))
   }
 }

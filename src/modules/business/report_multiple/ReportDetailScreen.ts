@@ -37,11 +37,10 @@ export abstract class ReportDetailScreen extends Scope {
     return !!this.opened.onDeleted
   }
   protected delete(id: Code | undefined, patientId: string | undefined, about: string) {
-    const leave = this.whileShown(leaveScreen)
     const { onDeleted } = this.opened
     this.service.delReportItem({ id, kind: this.kind, patientId, about }, () => {
       onDeleted?.()
-      leave()
+      leaveScreen()
     })
   }
 

@@ -65,7 +65,7 @@ export class HospitalListController extends Scope {
 
   open(side: Side, stay: InpatientSurveyRecord) {
     this.sending.start(() =>
-      prepareSurvey(this, this.message, this[side], stay, (items) =>
+      prepareSurvey(this.message, this[side], stay, (items) =>
         this.router.go(`satisfaction_hospital_menu.hospital_${side}`, { data: stay, items }),
       ),
     )

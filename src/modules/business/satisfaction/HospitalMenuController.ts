@@ -1,5 +1,4 @@
 import type { Router } from '@/screen_framework/router'
-import type { Scope } from '@/screen_framework/scope'
 import { textsOf } from '@/common/text'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -11,24 +10,20 @@ import { type OpenedSurvey, type Side, SurveyMenu } from './SurveyMenu'
 
 /** Not every hospital asks about both sides of a stay: `onReady` runs for one that is rated or can be. */
 export function prepareSurvey(
-  screen: Scope,
   message: VumoMessageService,
   subject: StaySurvey,
   stay: InpatientSurveyRecord,
   onReady: (items?: SurveyItem[]) => void,
 ) {
   if (subject.isRated(stay)) return onReady()
-  subject.load(
-    stay,
-    screen.whileShown(({ success, message: content, data }) => {
-      if (success) return onReady(data?.items)
-      const text = textsOf('commonText')
-      message.message({
-        title: text('warmTipMsg', '温馨提示'),
-        content: content || text('refusedTips', '暂时无法办理，请稍后再试'),
-      })
-    }),
-  )
+  subject.load(stay, ({ success, message: content, data }) => {
+    if (success) return onReady(data?.items)
+    const text = textsOf('commonText')
+    message.message({
+      title: text('warmTipMsg', '温馨提示'),
+      content: content || text('refusedTips', '暂时无法办理，请稍后再试'),
+    })
+  })
 }
 
 /** What a patient says after a stay. */
@@ -43,7 +38,7 @@ export class HospitalMenuController extends SurveyMenu<InpatientSurveyRecord> {
   }
 
   protected begin(side: Side) {
-    prepareSurvey(this, this.message, this[side], this.visit!, (items) => super.begin(side, items))
+    prepareSurvey(this.message, this[side], this.visit!, (items) => super.begin(side, items))
   }
   protected open(side: Side) {
     this.router.go(`satisfaction_hospital_menu.hospital_${side}`)

@@ -42,23 +42,19 @@ export class SmsQuickEvaluateController extends Scope {
         field: 'code',
       })
     this.sending.start(() =>
-      this.service.quickSugCodeAuth(
-        this.phone,
-        this.code,
-        this.whileShown(({ success, data }) => {
-          // The message alone opens the visits: no other screen is any the wiser.
-          if (success && data)
-            this.router.returnTo('sp_medical_record', {
-              messageId: data.messageId,
-              phoneNumber: data.phoneNo,
-            })
-          else
-            this.message.broadcast({
-              content: text('refused', '验证失败，请重新输入验证码！'),
-              field: 'code',
-            })
-        }),
-      ),
+      this.service.quickSugCodeAuth(this.phone, this.code, ({ success, data }) => {
+        // The message alone opens the visits: no other screen is any the wiser.
+        if (success && data)
+          this.router.returnTo('sp_medical_record', {
+            messageId: data.messageId,
+            phoneNumber: data.phoneNo,
+          })
+        else
+          this.message.broadcast({
+            content: text('refused', '验证失败，请重新输入验证码！'),
+            field: 'code',
+          })
+      }),
     )
   }
 }

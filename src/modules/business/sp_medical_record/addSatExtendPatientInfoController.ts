@@ -32,12 +32,7 @@ export class addSatExtendPatientInfoController extends Scope {
         duration: 500,
       })
     if (PHONE_NUMBER && !this.checks.validateMobil(PHONE_NUMBER)) return
-    this.sending.start(() =>
-      this.service.addOrEditExtendPatientInfo(
-        this.satInfo,
-        this.whileShown(() => this.router.back()),
-      ),
-    )
+    this.sending.start(() => this.service.addOrEditExtendPatientInfo(this.satInfo, () => this.router.back()))
   }
 }
 

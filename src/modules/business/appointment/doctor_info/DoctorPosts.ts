@@ -57,7 +57,7 @@ export class DoctorPosts extends Scope {
     this.router.go('view_full_text', { content: post.content ?? '' })
   }
   viewDetail({ id }: DoctorDynamic) {
-    const open = this.whileShown((action: DoctorDynamic) => this.router.go('status_detail', { action }))
+    const open = (action: DoctorDynamic) => this.router.go('status_detail', { action })
     this.service.getDynamicDetail(id, open)
   }
 

@@ -122,7 +122,7 @@ export class NetworkClinic extends Scope {
       ...{ hospitalId, deptCode: doctor.DEPT_CODE, doctorCode: doctor.DOCTOR_CODE },
       ...{ schedule, IS_ONLINE: '1' },
     }
-    const take: OnSlots = this.whileShown((reply) => {
+    const take: OnSlots = (reply) => {
       const detail = reply.data ?? {}
       if (!reply.success) {
         if (!isAppointment) this.registrations.registerGetHisFailure()
@@ -130,7 +130,7 @@ export class NetworkClinic extends Scope {
       } else if (!detail.rows?.length) this.message.broadcast({ content: noNumber })
       else if (isAppointment) this.toVisitDoctor(kind, detail)
       else agreeTo(this.screen.pageData.NETWORK_REGIST_NOTIFICATION, () => this.toVisitDoctor(kind, detail))
-    })
+    }
     if (isAppointment) this.doctors.queryAppointSource(request, take)
     else this.registrations.queryClinicData(request, take)
   }

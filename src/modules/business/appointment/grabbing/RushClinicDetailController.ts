@@ -33,10 +33,7 @@ export class RushClinicDetailController extends RushRecordScreen {
     const text = textsOf('rush_clinic_detail')
     const cancel = () =>
       this.sending.start(() =>
-        injector.get('AddClinicManagementService').cancelRush(
-          record,
-          this.whileShown(() => this.load()),
-        ),
+        injector.get('AddClinicManagementService').cancelRush(record, () => this.load()),
       )
     this.message.confirm({
       title: text('sms', '消息'),

@@ -125,7 +125,7 @@ export class RushClinicRecordListControllerNew extends Scope {
         isLoss: true,
         onSelect: (isOk) => isOk && clear(),
       })
-    this.service.checkHasClearFailureRecord(this.whileShown(ask))
+    this.service.checkHasClearFailureRecord(ask)
   }
 
   onRushClinicDetail(row: Row) {

@@ -1,7 +1,6 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus, isSilent, isYes } from '@/app/HttpServiceBus'
-import { whileHere } from '@/common/navigation'
 import { type Picture, PictureService } from '@/common/PictureService'
 import type { Code } from '@/common/records'
 import { UnansweredService } from '@/common/UnansweredService'
@@ -108,7 +107,7 @@ export class PurchaseMedinceService {
       url: 'third:forApp/doctor/get/yxAccount',
       params: { hospitalId, deptCode, doctorCode, type, doctorName },
       refusal: 'TOAST',
-      onSuccess: whileHere(({ data }) => {
+      onSuccess: ({ data }) => {
         if (!data?.yxUser) return this.message.refused(null)
         const { USER_ACT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
         const profile = this.caches.getStorageCache().get<{ scUserId?: string }>(USER_ACT_INFO)
@@ -124,7 +123,7 @@ export class PurchaseMedinceService {
             ...receiver,
           },
         })
-      }),
+      },
     })
   }
 }

@@ -44,14 +44,14 @@ export class DoctorChangePwdController extends Scope {
     this.sending.start(() =>
       this.service.updateDoctorPwd(
         { doctorUser, doctorPwdOld: old_pwd, hospitalId, password: new_pwd },
-        this.whileShown((reply) => {
+        (reply) => {
           if (this.service.isAccepted(reply)) {
             this.tell(text('modifyPasswordSuccess', '修改医生密码成功！'))
             return void this.router.go('doctorCenter->MAIN_TAB')
           }
           if (reply.success) this.empty()
           this.tell(reply.message)
-        }),
+        },
       ),
     )
   }

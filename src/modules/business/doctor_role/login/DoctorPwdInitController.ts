@@ -44,10 +44,10 @@ export class DoctorPwdInitController extends Scope {
     const { countdown } = this
     countdown.lock()
     this.service.getValiteCode(
-      this.whileShown((reply) => {
+      (reply) => {
         this.tell(reply.message || (reply.success && this.text('codeSent', '验证码已发送')))
         if (reply.success) countdown.startForCode()
-      }),
+      },
       () => countdown.release(),
     )
   }
@@ -64,15 +64,12 @@ export class DoctorPwdInitController extends Scope {
     if (complaint) return this.tell(complaint, 'password')
     const change = { ...this.service.first, password, code }
     this.sending.start(() =>
-      this.service.updateDoctorPwd(
-        change,
-        this.whileShown((reply) => {
-          const isAccepted = this.service.isAccepted(reply)
-          this.tell(reply.message || (isAccepted && this.text('isSet', '新密码已设置，请重新登录')))
-          if (isAccepted) this.router.go('doctor_login')
-          else if (reply.success) this.password = ''
-        }),
-      ),
+      this.service.updateDoctorPwd(change, (reply) => {
+        const isAccepted = this.service.isAccepted(reply)
+        this.tell(reply.message || (isAccepted && this.text('isSet', '新密码已设置，请重新登录')))
+        if (isAccepted) this.router.go('doctor_login')
+        else if (reply.success) this.password = ''
+      }),
     )
   }
 

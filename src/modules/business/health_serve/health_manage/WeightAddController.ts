@@ -54,12 +54,7 @@ export class WeightAddController extends Scope {
     if (problem) return this.message.broadcast(problem)
     const { op, date } = this.form
     const params = { op, USER_ID, ...this.values, [date]: this.date, ...this.chosen }
-    this.sending.start(() =>
-      this.service.addHealthInfo(
-        params,
-        this.whileShown(() => this.showTrend()),
-      ),
-    )
+    this.sending.start(() => this.service.addHealthInfo(params, () => this.showTrend()))
   }
 
   private get chosen() {

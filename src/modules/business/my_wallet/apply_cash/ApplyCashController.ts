@@ -80,20 +80,17 @@ export class ApplyCashController extends Scope {
     this.monitor.record(element, 'apply_cash')
     if (!this.current.user.ID_NO) return void this.router.go('account_authentication')
     this.sending.start(() =>
-      this.service.checkBlackList(
-        this.whileShown(open),
-        this.whileShown((reply) =>
-          reply.resultCode === LOCKED
-            ? tellLocked(this, reply.message, { texts: 'apply_cash', page: 'blackListApplyCash' })
-            : this.message.refused(reply),
-        ),
+      this.service.checkBlackList(open, (reply) =>
+        reply.resultCode === LOCKED
+          ? tellLocked(this, reply.message, { texts: 'apply_cash', page: 'blackListApplyCash' })
+          : this.message.refused(reply),
       ),
     )
   }
 
   onGetNjRecordBtn() {
     this.monitor.record('countOnGetNjRecordBtn', 'apply_cash')
-    askVisitStatus(this, this.sending)
+    askVisitStatus(this.sending)
   }
 }
 

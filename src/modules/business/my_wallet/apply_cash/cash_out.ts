@@ -59,7 +59,7 @@ export function cashOutAnswer(screen: Scope): CashOutAnswer {
   }, 'user')
   return {
     onDone: showAccount,
-    onRefused: screen.whileShown((reply) => processError(screen, reply)),
+    onRefused: (reply) => processError(screen, reply),
     onLost: () => showAccount(textsOf('apply_cash')('lost', '没有收到结果，请先查看收支明细，以免重复提现')),
   }
 }

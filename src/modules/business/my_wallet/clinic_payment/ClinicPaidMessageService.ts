@@ -1,4 +1,3 @@
-import { whileHere } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -16,9 +15,9 @@ export class ClinicPaidMessageService {
   /** Where nothing is found the patient stays, and reads why. */
   getPaidList(params: PaidBill) {
     this.service.loadPaidRecord(params, {
-      onBill: whileHere(() => this.router.go('paid_record', { params })),
-      onSeveral: whileHere((rows) => this.router.go('clinic_paid_message', { params, rows })),
-      onNone: whileHere((message) => this.message.refused({ message })),
+      onBill: () => this.router.go('paid_record', { params }),
+      onSeveral: (rows) => this.router.go('clinic_paid_message', { params, rows }),
+      onNone: (message) => this.message.refused({ message }),
     })
   }
 }

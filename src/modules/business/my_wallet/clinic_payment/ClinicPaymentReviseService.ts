@@ -1,7 +1,6 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
-import { whileHere } from '@/common/navigation'
 import type { Code } from '@/common/records'
 import { parsed } from '@/common/text'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -62,7 +61,7 @@ export class ClinicPaymentReviseService extends ToPayService {
     this.http.connect({
       url: PAYMENT,
       params: { op: 'getIfMedicalInsurance' },
-      onSuccess: whileHere(({ success }) => onState(success ? 'clinicPayment' : others)),
+      onSuccess: ({ success }) => onState(success ? 'clinicPayment' : others),
     })
   }
 

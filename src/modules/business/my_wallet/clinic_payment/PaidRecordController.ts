@@ -57,10 +57,10 @@ export class PaidRecordController extends Scope {
         onBill: (data) => {
           if (onReply({ success: true, data })) this.ticked = []
         },
-        onSeveral: this.whileShown((rows: PaidInfo[]) => {
+        onSeveral: (rows: PaidInfo[]) => {
           router.makeBehindCurrent()
           router.go('clinic_paid_message', { params, rows })
-        }),
+        },
         onNone: (message) => onReply({ success: false, message, data: null }),
         onError,
       })
@@ -176,10 +176,8 @@ export class PaidRecordController extends Scope {
   }
   refundApply() {
     this.monitor.record('refundApply', STATE)
-    const open = this.whileShown(
-      (refundInformation: Parameters<Parameters<PaidRecordService['refundApply']>[0]>[0]) =>
-        this.router.go('clinic_refund_apply', { refundInformation, HOSPITAL_ID: this.bill.HOSPITAL_ID }),
-    )
+    const open = (refundInformation: Parameters<Parameters<PaidRecordService['refundApply']>[0]>[0]) =>
+      this.router.go('clinic_refund_apply', { refundInformation, HOSPITAL_ID: this.bill.HOSPITAL_ID })
     this.sending.start(() => this.service.refundApply(open, this.bill))
   }
   refundDetail() {
@@ -197,7 +195,7 @@ export class PaidRecordController extends Scope {
   }
   delete() {
     const { REC_MASTER_ID, EXTRA_KEY, ITEM_CLASS } = this.bill
-    const leave = this.whileShown(() => this.router.back())
+    const leave = () => this.router.back()
     this.message.confirm({
       title: textsOf('commonText')('msgTitle', '消息'),
       about: ITEM_CLASS,

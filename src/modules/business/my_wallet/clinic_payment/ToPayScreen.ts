@@ -265,7 +265,7 @@ export abstract class ToPayScreen extends Scope {
     { ADD_KEY, ...more }: { ADD_KEY?: string } & Partial<Opened['payOrder']> = {},
   ) {
     this.service.PaymentGetOrder(
-      this.whileShown((payData) => this.openOrder({ payData, ...more })),
+      (payData) => this.openOrder({ payData, ...more }),
       group,
       chosen,
       isByInsurance,
@@ -306,10 +306,10 @@ export abstract class ToPayScreen extends Scope {
       const outcome = this.insurance.promptOf({ MS_STATUS: 1, ETL_READ: 1, ...settlement })?.text ?? ''
       if (['2000', '3000'].includes(settlement.STATUS ?? ''))
         this.service.backToPre(
-          this.whileShown((isOk: boolean, refusal = '') => {
+          (isOk: boolean, refusal = '') => {
             this.say([outcome, refusal].filter(Boolean).join('<br>'))
             if (isOk) this.toPay.load()
-          }),
+          },
           HOSPITAL_ID,
           settlement.TRADE_NO,
         )
@@ -347,13 +347,7 @@ export abstract class ToPayScreen extends Scope {
       okText: textsOf('commonText')('delete', '删除'),
       isLoss: true,
       onSelect: (isOk) =>
-        isOk &&
-        this.sending.start(() =>
-          this.service.deleteClinicPayment(
-            this.whileShown(() => this.toPay.load()),
-            keys,
-          ),
-        ),
+        isOk && this.sending.start(() => this.service.deleteClinicPayment(() => this.toPay.load(), keys)),
     })
   }
 

@@ -38,7 +38,7 @@ export class InpatientPaidDetailController extends Scope {
 
   delete() {
     const { C_INPM_ID, DEPT_NAME, ADMISSION_DATE } = this.stay
-    const leave = this.whileShown(() => this.router.back())
+    const leave = () => this.router.back()
     this.message.confirm({
       title: textsOf('commonText')('msgTitle', '消息'),
       about: [DEPT_NAME, ADMISSION_DATE?.slice(0, 10)].filter(Boolean).join(' '),

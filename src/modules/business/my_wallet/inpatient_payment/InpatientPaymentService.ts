@@ -2,7 +2,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
-import { whileHere } from '@/common/navigation'
 import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -25,7 +24,7 @@ export class InpatientPaymentService {
 
   /** Opens the page that suits the hospital; none when it has none. */
   loadPermission() {
-    this.queryPermission(whileHere((permissionData) => this.open(permissionData)))
+    this.queryPermission((permissionData) => this.open(permissionData))
   }
   queryPermission(onPermission: (permission: InpatientPermission) => void, onError?: () => void) {
     this.http.connect<InpatientPermission>({

@@ -83,11 +83,10 @@ export class RebateBankController extends Scope {
     this.sending.start(() =>
       this.service.saveStore(cardId, amount, {
         ...answer,
-        onRefused: this.whileShown((reply) =>
+        onRefused: (reply) =>
           reply.resultCode === CARD_REFUSED
             ? offerMending(reply.message, () => this.doShowRebateBankAdd())
             : answer.onRefused(reply),
-        ),
       }),
     )
   }

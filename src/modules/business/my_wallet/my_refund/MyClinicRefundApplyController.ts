@@ -63,7 +63,7 @@ export class MyClinicRefundApplyController extends Scope {
     const { REC_MASTER_ID, OUT_TRADE_NO, PAYMENT_TYPE } = first
     const HOSPITAL_ID = this.hospitalId
     // The application is done with: back leads from the refund to the bill.
-    const follow = this.whileShown(() => {
+    const follow = () => {
       this.router.makeBehindCurrent()
       this.router.go('refund_detail', {
         params: {
@@ -71,12 +71,12 @@ export class MyClinicRefundApplyController extends Scope {
           ...{ HOSPITAL_ID, REC_MASTER_ID, OUT_TRADE_NO, PAYTYPE_FLAG: PAYMENT_TYPE },
         },
       })
-    })
+    }
     // The bill knows whether the application has arrived.
-    const lookAgain = this.whileShown(() => {
+    const lookAgain = () => {
       this.router.back()
       this.message.broadcast({ content: text('lost', '没有收到结果，请查看账单的退费状态') })
-    })
+    }
     this.message.confirm({
       about: money(this.sum),
       content: text('msg', first.PAYMENT_REFUND_TIPS || '是否提交退款申请？'),

@@ -48,18 +48,18 @@ export class MyRefundApplyController extends Scope {
       return this.message.broadcast({ content: textsOf('refund_apply')(key, text), field })
     }
     // Refused or not: the list of refunds says how it stands now.
-    const leave = this.whileShown((reply: ServerResult) => {
+    const leave = (reply: ServerResult) => {
       const done = textsOf('refund_apply')('done', '已提交，退款将转入该账户')
       if (reply.success) this.message.broadcast({ content: reply.message || done })
       else this.message.refused(reply)
       this.router.back()
-    })
-    const lookAgain = this.whileShown(() => {
+    }
+    const lookAgain = () => {
       this.router.back()
       this.message.broadcast({
         content: textsOf('refund_apply')('lostAccount', '没有收到结果，请查看退款的状态'),
       })
-    })
+    }
     this.sending.start(() => this.service.refundApply(leave, lookAgain, this.refund, this.form))
   }
 }

@@ -95,10 +95,10 @@ export class PerpaidPayInfoController extends Scope {
     this.found.load()
   }
   cancel() {
-    const again = this.whileShown(() => {
+    const again = () => {
       this.forgetNumbers()
       this.found.data = { TOTAL: 0, QUERY_PROGRESS: 'DONE', QUERY_TYPE: 1 }
-    })
+    }
     this.sending.start(() => this.service.cancelCheck(again))
   }
 
@@ -109,7 +109,7 @@ export class PerpaidPayInfoController extends Scope {
         content: textsOf('perpaid_pay_info')('checkAmount', '请输入正确的金额！'),
         field: 'prePayedMoney',
       })
-    const open = this.whileShown((payData: PayOrder) => this.router.go('payOrder', { payData }))
+    const open = (payData: PayOrder) => this.router.go('payOrder', { payData })
     this.sending.start(() => this.service.paySubmit(open, amount, this.stay))
   }
   goPerpaidRecord() {

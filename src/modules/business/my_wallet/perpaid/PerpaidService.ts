@@ -1,6 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isCode } from '@/common/flags'
-import { whileHere } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { DepositPermission } from './deposits'
@@ -14,12 +13,10 @@ export class PerpaidService {
 
   /** Opens the page that suits the hospital. */
   loadPermission() {
-    this.queryPermission(
-      whileHere((permissionData) => {
-        const isReady = !isCode(permissionData.PERMISSION, 0) && isCode(permissionData.SHOW_INPUT_VIEW, 1)
-        this.router.go(isReady ? 'perpaid_pay_info' : 'perpaid', { permissionData })
-      }),
-    )
+    this.queryPermission((permissionData) => {
+      const isReady = !isCode(permissionData.PERMISSION, 0) && isCode(permissionData.SHOW_INPUT_VIEW, 1)
+      this.router.go(isReady ? 'perpaid_pay_info' : 'perpaid', { permissionData })
+    })
   }
 
   /**

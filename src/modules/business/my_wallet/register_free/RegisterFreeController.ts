@@ -16,7 +16,7 @@ export class RegisterFreeController extends Scope {
   }
 
   onGetNjRecordBtn() {
-    askVisitStatus(this, this.sending, { needsCard: true })
+    askVisitStatus(this.sending, { needsCard: true })
   }
 }
 

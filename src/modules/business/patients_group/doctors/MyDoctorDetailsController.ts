@@ -106,18 +106,12 @@ export class MyDoctorDetailsController extends Scope {
   report() {
     const doctor = this.doctor.data!
     this.sending.start(() =>
-      this.requests.getBindUserInfo(
-        doctor,
-        this.whileShown(({ friendStatus }) => {
-          if (isCode(friendStatus, NO_RELATION))
-            return this.requests.getCustomsPatients(
-              doctor,
-              this.whileShown((patients) => this.askFor(patients)),
-            )
-          const content = text('requestPrompt', '医生已收到您的报到请求,请勿重复申请')
-          this.message.broadcast({ content, duration: 2000 })
-        }),
-      ),
+      this.requests.getBindUserInfo(doctor, ({ friendStatus }) => {
+        if (isCode(friendStatus, NO_RELATION))
+          return this.requests.getCustomsPatients(doctor, (patients) => this.askFor(patients))
+        const content = text('requestPrompt', '医生已收到您的报到请求,请勿重复申请')
+        this.message.broadcast({ content, duration: 2000 })
+      }),
     )
   }
   private askFor(patients: CustomPatient[]) {

@@ -51,12 +51,7 @@ export class SelectPatientsController extends Scope {
       return void this.message.message({ content })
     }
     this.sending.start(() =>
-      this.service.addDoctorRequest(
-        doctor,
-        patient,
-        greeting,
-        this.whileShown(() => this.router.back()),
-      ),
+      this.service.addDoctorRequest(doctor, patient, greeting, () => this.router.back()),
     )
   }
 }

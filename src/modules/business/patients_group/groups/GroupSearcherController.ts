@@ -49,13 +49,10 @@ export class GroupSearcherController extends Scope {
 
   /** Members go on to the chat. */
   open({ groupId }: GroupEntry) {
-    this.people.isInGroup(
-      groupId,
-      this.whileShown(({ isInGroup }) => {
-        if (isOn(isInGroup)) this.chats.goConversation(groupId)
-        else this.router.go('group_details', { groupId })
-      }),
-    )
+    this.people.isInGroup(groupId, ({ isInGroup }) => {
+      if (isOn(isInGroup)) this.chats.goConversation(groupId)
+      else this.router.go('group_details', { groupId })
+    })
   }
 }
 

@@ -1,5 +1,4 @@
 import { isCode, isOn } from '@/common/flags'
-import { whileHere } from '@/common/navigation'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import type { RecordOf } from '@/screen_framework/states'
@@ -38,27 +37,22 @@ export class ChatLinkService {
   ) {}
 
   openGroup({ groupId = '' }: { groupId?: string }) {
-    this.people.isInGroup(
-      groupId,
-      whileHere(({ isInGroup, groupProterties }) => {
-        if (isOn(isInGroup) && groupProterties) this.groups.goConversation(groupProterties)
-        else this.router.go('group_details', { groupId })
-      }),
-    )
+    this.people.isInGroup(groupId, ({ isInGroup, groupProterties }) => {
+      if (isOn(isInGroup) && groupProterties) this.groups.goConversation(groupProterties)
+      else this.router.go('group_details', { groupId })
+    })
   }
 
   openChat(other: Correspondent) {
     if (isCode(other.userRole, DOCTOR)) return this.openDoctor(other)
-    const fail = whileHere((reply?: { message?: string }) =>
-      this.message.refused(reply ?? {}, undefined, 2000),
-    )
+    const fail = (reply?: { message?: string }) => this.message.refused(reply ?? {}, undefined, 2000)
     this.people.getUserInfoByUserId(
       other.userId ?? '',
-      whileHere((reply) => {
+      (reply) => {
         if (!reply.success || !reply.data) return fail(reply)
         if (isCode(reply.data.isMyFriend, 1)) this.openFriend(reply.data)
         else this.router.go('personal_home', { userId: reply.data.userId })
-      }),
+      },
       () => fail(),
     )
   }
