@@ -25,6 +25,7 @@ import {
   withoutLogin,
 } from './launch_address'
 import { isLinkUsedUp } from './launch_link'
+import type { LaunchParam } from './launch_params'
 import '@/modules/business/home/HomeService'
 import '@/app/HttpServiceBus'
 import '@/modules/business/launch/WebUrlParamsService'
@@ -330,7 +331,7 @@ export class LaunchHandlingService {
 
 /** Which message or order the screen loads. */
 function recordOf(launch: UrlInfoParams): Params {
-  const named = (key: string) =>
+  const named = (key: LaunchParam) =>
     Object.entries(launch).find(([name]) => name.toLowerCase() === key.toLowerCase())?.[1]
   const { wx_forward = '', messagePkValue: messageId } = launch
   if (ORDERS.includes(wx_forward)) return { consultOrderID: named('consultOrderID') }

@@ -1,9 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import type { InjectionName } from '@/screen_framework/injector'
 import { aesEncrypt } from '@/vumo_framework/cipher'
+import { memoryStore } from '@/vumo_framework/VumoCacheService'
+import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import { DeploymentConfig } from './DeploymentConfig'
 import { isInsurancePage, keptOpenId, serverBaseAt, takeLaunchAddress, withoutLogin } from './launch_address'
 import { isLinkUsedUp } from './launch_link'
+import { LAUNCH_PARAMS, LAUNCH_PATHS } from './launch_params'
 import { startTestApp } from './testing'
 
 type HandOver = [service: InjectionName, fields: object]
@@ -139,6 +142,25 @@ it.each([
   expect(takeLaunchAddress()).toContain(path.split('#')[0])
   get('LoginService').logoff()
   expect(takeLaunchAddress()).toBe(location.href)
+})
+
+const named = Object.entries<readonly string[]>(LAUNCH_PARAMS)
+  .filter(([, meanings]) => meanings.length)
+  .map(([name]) => `?wx_forward=home&hospitalID=2101&${name}=SOMEBODY#/`)
+const paths = Object.entries(LAUNCH_PATHS).map(
+  ([path, parts]) => `?${path}/${Object.keys(parts).fill('SOMEBODY').join('/')}#/`,
+)
+it.each([...named, ...paths])('after a log-off a reload of %s finds nobody', async (path) => {
+  const first = startTestApp({ path })
+  await first.pass()
+  first.get('LoginService').logoff()
+  const { get, pass, router } = startTestApp({ isReload: true })
+  await pass()
+  // The messaging app's own name for whoever holds the phone stays for its payments.
+  get('CacheServiceBus').getMemoryCache().remove(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_OPEN_ID)
+  const { wxParamObj, smParamObj } = get('LoginService')
+  const found = [memoryStore.entries, { ...localStorage }, router.startRecord, wxParamObj, smParamObj]
+  expect(JSON.stringify(found)).not.toContain('SOMEBODY')
 })
 
 describe('once somebody has logged in or off by hand, a reload', () => {

@@ -4,28 +4,13 @@ import type { UrlInfoParams } from '@/common/records'
 import { attempt } from '@/screen_framework/exception'
 import { aesDecrypt, aesEncrypt } from '@/vumo_framework/cipher'
 import { parseUrlParams } from '@/vumo_framework/VumoUtilsService'
-import { launchParams } from './launch_params'
+import { pathIn, type PathRecord, withoutParams, withoutValues } from './launch_params'
 import { cleanAddress, isLinkUsedUp, KEPT_ADDRESS, noteLoaded, OF_NOBODY, USED_UP } from './launch_link'
 
 /** Who comes by the telephone-appointment channel. */
-export interface TelUserInfo {
-  HOSPITAL_ID: string
-  PHONE_NUMBER: string
-  TEL_USER_ID: string
-  KEY?: string
-}
-
+export type TelUserInfo = PathRecord<'telappoint'>
 /** Who comes back from an insurance page. */
-export interface InsuranceUserInfo {
-  APP_ROUTER: string
-  HOSPITAL_ID: string
-  REG_ID: string
-  T_USER_ID: string
-  USERVS_ID: string
-  PHONE_NUMBER?: string
-  KEY?: string
-  URL_SOURCE: 'insurance'
-}
+export type InsuranceUserInfo = PathRecord<'insuranceToAPP'> & { URL_SOURCE: 'insurance' }
 
 /** What the address that opened the page says. */
 interface LaunchAddress {
@@ -37,11 +22,6 @@ interface LaunchAddress {
   insurance?: InsuranceUserInfo
 }
 
-/** What logs a user in: passwords of partners, ids, and the last part of the paths that other channels use. */
-const SECRETS = new RegExp(`([?&](?:${launchParams('secret').join('|')})=)[^&#]+`, 'g')
-const KEYS = /((?:telappoint\/(?:[^/#]+\/){3}|insuranceToAPP\/(?:[^/#]+\/){6}))[^/#]+/
-
-const withoutSecrets = (address: string) => address.replace(SECRETS, '$1').replace(KEYS, '$1')
 const pageOf = (address: string) => address.split('#')[0]
 
 /**
@@ -52,14 +32,14 @@ export function takeLaunchAddress() {
   if (history.state) cleanAddress()
   addEventListener('popstate', cleanAddress, { capture: true })
   const address = location.href
-  const shown = withoutSecrets(address)
+  const shown = withoutValues('secret', address)
   noteLoaded(address)
   // With the first screen the history says where the app stands: only an address that was opened anew says nothing.
   if (isLinkUsedUp() && (shown !== address || !history.state))
     for (const key of [KEPT_ADDRESS, USED_UP, OF_NOBODY]) sessionStorage.removeItem(key)
   if (shown === address) {
     const kept = aesDecrypt(sessionStorage.getItem(KEPT_ADDRESS) ?? '')
-    return pageOf(withoutSecrets(kept)) === pageOf(address) ? pageOf(kept) + location.hash : address
+    return pageOf(withoutValues('secret', kept)) === pageOf(address) ? pageOf(kept) + location.hash : address
   }
   attempt(() => {
     sessionStorage.setItem(KEPT_ADDRESS, aesEncrypt(address))
@@ -76,42 +56,31 @@ export const keptOpenId = () => aesDecrypt(sessionStorage.getItem(USED_UP) ?? ''
 
 /** Screens that log in or off before they lead on. */
 const ENTRIES = ['qrcode_skip_controller', 'message_skip_controller']
-const LOGINS: string[] = launchParams('login')
 
 /** What a used-up link still says: of its channel and its hospital, and to its own user what the message was about. */
 export function withoutLogin({ params, appParams }: LaunchAddress, userId: unknown): LaunchAddress {
   if (isMessageLink(params) && isSameId(params.userId, userId)) return { params, appParams }
   const { wx_forward = '', wxPublicService, riskUrl } = params
-  const left = Object.fromEntries(Object.entries(params).filter(([name]) => !LOGINS.includes(name)))
+  const left = withoutParams('login', params)
   if (wxPublicService || riskUrl || ENTRIES.includes(wx_forward)) left.wx_forward = 'home'
-  return { params: left, appParams }
+  return { params: left, appParams: withoutParams('login', appParams) }
 }
+
+/** The query before the "#", its values as they stand there. */
+export const launchQuery = (address: string): UrlInfoParams =>
+  parseUrlParams(/^[^?#]*\?([^#]*)#/.exec(address)?.[1])
 
 export function readLaunchAddress(address: string): LaunchAddress {
-  const [, query] = /^[^?#]*\?([^#]*)#/.exec(address) ?? []
   const [, appQuery] = /#[^?]*\?(.*)$/.exec(address) ?? []
   const isForward = address.includes('wx_forward')
+  const telephone = pathIn('telappoint', address)
+  const insurance = pathIn('insuranceToAPP', address)
   return {
-    params: parseUrlParams(query),
+    params: launchQuery(address),
     appParams: Object.fromEntries(new URLSearchParams(appQuery)),
-    telephone: isForward ? undefined : telephoneUser(pathAfter(address, 'telappoint/')),
-    insurance: isForward ? undefined : insuranceUser(pathAfter(address, 'insuranceToAPP/')),
+    telephone: isForward || !telephone.TEL_USER_ID ? undefined : telephone,
+    insurance: isForward || !insurance.USERVS_ID ? undefined : { ...insurance, URL_SOURCE: 'insurance' },
   }
-}
-
-/** A reload finds the app's own address behind the path. */
-const pathAfter = (address: string, mark: string) =>
-  address.includes(mark) ? address.split(mark).pop()!.split('#')[0].split('/') : []
-
-function telephoneUser([HOSPITAL_ID, PHONE_NUMBER, TEL_USER_ID, KEY]: string[]): TelUserInfo | undefined {
-  return TEL_USER_ID === undefined ? undefined : { HOSPITAL_ID, PHONE_NUMBER, TEL_USER_ID, KEY }
-}
-
-function insuranceUser(parts: string[]): InsuranceUserInfo | undefined {
-  const [APP_ROUTER, HOSPITAL_ID, REG_ID, T_USER_ID, USERVS_ID, PHONE_NUMBER, KEY] = parts
-  if (USERVS_ID === undefined) return undefined
-  const record = { APP_ROUTER, HOSPITAL_ID, REG_ID, T_USER_ID, USERVS_ID, PHONE_NUMBER, KEY }
-  return { ...record, URL_SOURCE: 'insurance' }
 }
 
 /** Links spell the parameter in two ways. */

@@ -1,5 +1,4 @@
-import type { UrlInfoParams } from '@/common/records'
-import { launchParams } from './launch_params'
+import { LAUNCH_PATHS, withoutValues } from './launch_params'
 
 /** Where the page keeps the address that opened it, for a reload. */
 export const KEPT_ADDRESS = 'launchAddress'
@@ -10,17 +9,11 @@ export const OF_NOBODY = 'launchOfNobody'
 
 /** A link, a partner or a message has opened the app: its address says more than the screen. */
 export const isOpenedByLink = () =>
-  /\?|telappoint\/|insuranceToAPP\//.test(location.href) || !!sessionStorage.getItem(KEPT_ADDRESS)
+  ['?', ...Object.keys(LAUNCH_PATHS)].some((sign) => location.href.includes(sign)) ||
+  !!sessionStorage.getItem(KEPT_ADDRESS)
 
 /** Until it is opened anew, the link logs nobody in or off any more. */
 export const isLinkUsedUp = () => sessionStorage.getItem(USED_UP) !== null
-
-/** What an address says of a person rather than of its channel, its hospital and its screen. */
-const NAMES: string[] = launchParams('person')
-const IN_ADDRESS = new RegExp(`([?&](?:${NAMES.join('|')})=|(?:telappoint|insuranceToAPP)/)[^&#]+`, 'g')
-
-export const withoutPerson = (launch: UrlInfoParams): UrlInfoParams =>
-  Object.fromEntries(Object.entries(launch).filter(([name]) => !NAMES.includes(name)))
 
 /** After a log-off nothing says any more whom the link was for. */
 export function forgetLaunchAddress() {
@@ -32,7 +25,7 @@ export function forgetLaunchAddress() {
 /** Also after a reload or a step back: the browser's history still has the address as it was. */
 export function cleanAddress() {
   if (!sessionStorage.getItem(OF_NOBODY)) return
-  const clean = location.href.replace(IN_ADDRESS, '$1')
+  const clean = withoutValues('person', location.href)
   if (clean !== location.href) history.replaceState(history.state, '', clean)
 }
 

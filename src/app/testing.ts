@@ -41,21 +41,27 @@ interface Start {
   path?: string
   /** What the device has kept from earlier runs, as the persistent cache holds it. */
   stored?: Record<string, unknown>
+  /** The page of the last app is loaded anew: the address bar and the device are as it has left them. */
+  isReload?: boolean
 }
 
 /**
  * Starts the whole app without a page, the demo hospital behind it. Time stands still until `pass` or `go`
  * lets it run. The next start ends the app of the last one.
  */
-export function startTestApp({ path = '', stored = {} }: Start = {}) {
+export function startTestApp({ path = '', stored = {}, isReload = false }: Start = {}) {
   endLast()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   const uninstall = [installDemo(), trackListeners(document), trackListeners(window)]
 
-  location.href = 'http://localhost:3000/' + path
   memoryStore.entries = {}
-  localStorage.clear()
-  sessionStorage.clear()
+  if (isReload) {
+    history.replaceState({ at: 0 }, '')
+  } else {
+    location.href = 'http://localhost:3000/' + path
+    localStorage.clear()
+    sessionStorage.clear()
+  }
   localStorage.setItem(VERSION_FLAG, 'true')
   for (const [key, value] of Object.entries(stored))
     localStorage.setItem(key, JSON.stringify({ value, timestamp: Date.now() }))

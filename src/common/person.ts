@@ -1,6 +1,7 @@
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { forgetLaunchAddress, withoutPerson } from '@/app/launch_link'
+import { forgetLaunchAddress } from '@/app/launch_link'
+import { withoutParams } from '@/app/launch_params'
 import type { UrlInfoParams } from '@/common/records'
 import { NOTICES, withoutTexts } from '@/modules/business/messagecenter/bare_notices'
 import type { NoticeStore } from '@/modules/business/messagecenter/notices'
@@ -94,7 +95,7 @@ export function endLogin(caches: CacheServiceBus, keepsLink = false) {
   forgetStored(caches)
   if (!keepsLink) {
     const launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
-    if (launch) memory.set(MEMORY.URL_INFO_HOSPITAL, withoutPerson(launch))
+    if (launch) memory.set(MEMORY.URL_INFO_HOSPITAL, withoutParams('person', launch))
     // A browser that stores nothing must not keep anybody logged in.
     attempt(forgetLaunchAddress)
   }

@@ -3,6 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { launchQuery } from '@/app/launch_address'
 import { isSameId } from '@/common/flags'
 import { isDataBlank } from '@/common/identity'
 import type { KeepsPerson } from '@/common/person'
@@ -13,7 +14,6 @@ import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { enterFromPartner } from './partner_login'
 
 const MEMORY = CACHE_CONSTANTS.MEMORY_CACHE
@@ -40,7 +40,6 @@ export class VarnelLoginService extends Live implements KeepsPerson {
     private readonly http: HttpServiceBus,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
-    private readonly utils: VumoUtilsService,
     private readonly router: Router,
     private readonly rsa: RsaUtilService,
     private readonly login: LoginService,
@@ -72,8 +71,7 @@ export class VarnelLoginService extends Live implements KeepsPerson {
 
   private takeOver(user: HandOver) {
     const memory = this.caches.getMemoryCache()
-    const query = this.utils.parseUrlParams(/\?([^#]*)#/.exec(location.href)?.[1])
-    const isTriage = query.varnelAppQuickEvaluated === 'triageMain'
+    const isTriage = launchQuery(location.href).varnelAppQuickEvaluated === 'triageMain'
     const present = this.current.user
     if (!user.isLogin) {
       if (present.USER_ID) {
@@ -161,7 +159,6 @@ VumoModule()
     'HttpServiceBus',
     'CacheServiceBus',
     'VumoMessageService',
-    'VumoUtilsService',
     'Router',
     'RsaUtilService',
     'LoginService',

@@ -2,11 +2,11 @@ import { AppConfig } from '@/app/AppConfig'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
+import { launchQuery } from '@/app/launch_address'
 import type { UrlInfoParams } from '@/common/records'
 import { decodeAddress } from '@/modules/business/login/launch_text'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { HomeForQuillonService } from './HomeForQuillonService'
 import { UnionLoginService } from './UnionLoginService'
 import { VarnelLoginService } from './VarnelLoginService'
@@ -49,7 +49,6 @@ const SERVICE_WITHOUT_HOSPITAL = '020478'
 export class WebUrlParamsService {
   constructor(
     private readonly caches: CacheServiceBus,
-    private readonly utils: VumoUtilsService,
     private readonly appScope: AppScope,
     private readonly unionLogin: UnionLoginService,
     private readonly quillon: HomeForQuillonService,
@@ -128,8 +127,8 @@ export class WebUrlParamsService {
   /** Exchanges the authorisation code in the app's address for the open id that payments need. */
   getWxCode() {
     const address = location.href
-    const { code } = this.utils.parseUrlParams(/\?([^#]*)#/.exec(address)?.[1])
-    const { PublicServiceType, hospitalID } = this.utils.parseUrlParams(address.split('?').pop())
+    const { code } = launchQuery(address)
+    const { PublicServiceType, hospitalID } = launchQuery(`?${address.split('?').pop()}#`)
     if (!code) return
     if (PublicServiceType === SERVICE_WITHOUT_HOSPITAL) this.openIds.getWxOpenId({ code })
     else if (hospitalID) this.openIds.getWxOpenId({ hospitalId: hospitalID, code })
@@ -157,7 +156,6 @@ VumoModule()
   .name('WebUrlParamsService')
   .params([
     'CacheServiceBus',
-    'VumoUtilsService',
     'AppScope',
     'UnionLoginService',
     'HomeForQuillonService',
