@@ -59,6 +59,15 @@ it('it stays open when the app is loaded anew, also while it was on its way', as
   expect(second.look).toHaveBeenCalledWith({ since: '08:00' })
 })
 
+it('after thirty days nobody waits for it any more', async () => {
+  const { app, service, ...one } = start()
+  await one.try(FOR_LI, null).end
+  await app.pass(29.9 * 24 * 3600_000)
+  expect(service.isOpen(FOR_LI)).toBe(true)
+  await app.pass(0.2 * 24 * 3600_000)
+  expect(service.isOpen(FOR_LI)).toBe(false)
+})
+
 it('who asks while it is on its way waits for the answer before the records are read', async () => {
   const { records, look, ...one } = start()
   let answer!: (reply: 'yes') => void

@@ -1,8 +1,7 @@
-import { markRaw } from 'vue'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { attempt } from '@/screen_framework/exception'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { Kept } from './Kept'
 import type { Code } from './records'
 
 /** By what something is known again when it is sent once more: what it is, for whom, where, with whom, for which day. */
@@ -15,11 +14,10 @@ interface Entry {
   /** What `Look` needs to know it by. */
   sent: unknown
   time: number
+  /** The server has it: what came of it is still to be seen. */
+  hasArrived?: boolean
 }
-type Entries = Record<string, Entry>
 
-const KEY = CACHE_CONSTANTS.STORAGE_CACHE.UNANSWERED
-const KEPT_FOR = 30 * 24 * 3600_000
 /** A server may still be at work when the line breaks. */
 const [SECOND_LOOK, AT_WORK] = [4000, 60_000]
 
@@ -30,21 +28,16 @@ const keyOf = (matter: Matter) => matter.map((part) => String(part ?? '')).join(
  * same is not sent again, whichever screen asks. The device keeps it, by ids alone.
  */
 export class UnansweredService {
+  private readonly kept: Kept<Entry>
   private readonly underWay = new Map<string, Promise<unknown>>()
 
-  constructor(private readonly caches: CacheServiceBus) {
-    // Whoever asks gets the entries themselves.
-    markRaw(this)
+  constructor(caches: CacheServiceBus) {
+    this.kept = new Kept(caches, CACHE_CONSTANTS.STORAGE_CACHE.UNANSWERED, 30)
   }
 
-  /** Other tabs add to them as well. */
-  private get entries() {
-    return this.caches.getStorageCache().get<Entries>(KEY) ?? {}
-  }
-
-  /** Nobody knows yet whether it has arrived. */
+  /** Nobody knows yet whether it has arrived, or what came of it. */
   isOpen(matter: Matter) {
-    return keyOf(matter) in this.entries
+    return keyOf(matter) in this.kept.all
   }
 
   /**
@@ -62,7 +55,7 @@ export class UnansweredService {
     }
     const key = keyOf(matter)
     const entry = { sent, time: Date.now() }
-    this.write({ ...this.entries, [key]: entry })
+    this.kept.change((entries) => (entries[key] = entry))
     const answer = send()
     this.underWay.set(key, answer)
     const reply = await answer.finally(() => this.underWay.delete(key))
@@ -74,11 +67,12 @@ export class UnansweredService {
   /** What became of an earlier try; null also when there was none. */
   async find<S, F>(matter: Matter, look: Look<S, F>): Promise<F | null | undefined> {
     const key = keyOf(matter)
-    const entry = this.entries[key]
+    const entry = this.kept.all[key]
     if (!entry) return null
     await this.underWay.get(key)?.catch(() => {})
     let found = await look(entry.sent as S)
-    if (found === null && this.isOpen(matter) && Date.now() - entry.time < AT_WORK) {
+    const mayComeYet = !entry.hasArrived && Date.now() - entry.time < AT_WORK
+    if (found === null && mayComeYet && this.isOpen(matter)) {
       await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK))
       found = await look(entry.sent as S)
     }
@@ -86,15 +80,22 @@ export class UnansweredService {
     return found
   }
 
-  private close(key: string, entry: Entry) {
-    const { [key]: known, ...others } = this.entries
-    if (known?.time === entry.time) this.write(others)
+  /** It has arrived, but nobody has seen yet what came of it: it stays open until then. */
+  keepOpen(matter: Matter, sent: unknown) {
+    const entry = { sent, time: Date.now(), hasArrived: true }
+    this.kept.change((entries) => (entries[keyOf(matter)] = entry))
+  }
+  /** What came of it was seen, or does not matter any more. */
+  forget<S>(isIt: (sent: S) => boolean) {
+    const found = Object.entries(this.kept.all).filter(
+      ([, { hasArrived, sent }]) => hasArrived && isIt(sent as S),
+    )
+    for (const [key, entry] of found) this.close(key, entry)
   }
 
-  private write(entries: Entries) {
-    const fresh = Object.entries(entries).filter(([, { time }]) => Date.now() - time < KEPT_FOR)
-    // A full store must not keep anybody from booking.
-    attempt(() => this.caches.getStorageCache().set(KEY, Object.fromEntries(fresh)))
+  private close(key: string, { time }: Entry) {
+    // The same may have been sent anew by now.
+    if (this.kept.all[key]?.time === time) this.kept.change((entries) => delete entries[key])
   }
 }
 

@@ -13,6 +13,7 @@ import type { Opened } from '@/screen_framework/states'
 import '@/vumo_framework/VumoMessageService'
 import '@/vumo_framework/VumoViewService'
 import { describeVisit, type RecordRef } from '../appointment/booked_record'
+import '../appointment/AppointmentRegistListService'
 import { isNetworkDept, type SlotChoice, slotOf } from '../appointment/booking'
 import { BookingFees } from '../appointment/BookingFees'
 import { CardChoice } from '../appointment/CardChoice'
@@ -57,8 +58,12 @@ interface ConfirmOptions {
  * makes one booking, whatever the taps, the line and the back key do.
  */
 export abstract class BookingConfirmation extends Scope {
-  /** "unclear": nobody knows whether the booking was made; "done": it was, and the user has come back. */
-  state: 'loading' | 'ready' | 'failed' | 'unclear' | 'done' | 'guest' = 'loading'
+  /**
+   * "unclear": nobody knows whether the booking was made; "done": it was, and the user has come back; "before": another
+   * one for the same day was, and the user has not seen what came of it.
+   */
+  state: 'loading' | 'ready' | 'failed' | 'unclear' | 'done' | 'before' | 'guest' = 'loading'
+  private earlier: RecordRef | null = null
   /** Whom the page shows, and so whom it books for. */
   patient: CustomPatient = {}
   cards = new CardChoice()
@@ -234,8 +239,8 @@ export abstract class BookingConfirmation extends Scope {
     if (this.post.isOpen) {
       const found = await this.post.findEarlier()
       if (!isLast()) return
-      if (found) opened.RECORD = { HOSPITAL_ID: found.HOSPITAL_ID, REG_ID: found.REG_ID }
-      if (found !== null) return void (this.state = found ? 'done' : 'unclear')
+      this.earlier = found ?? null
+      if (found !== null) return void (this.state = found ? 'before' : 'unclear')
     }
     // What was shown stays until all answers are there.
     const fees = new BookingFees(booking, this.cards)
@@ -466,6 +471,14 @@ export abstract class BookingConfirmation extends Scope {
   showBooked() {
     const { RECORD } = this.opened
     if (RECORD) this.showResult(RECORD)
+  }
+  showEarlier() {
+    if (this.earlier) this.router.go('appointment_result', { RECORD: this.earlier })
+  }
+  /** The patient wants another number for the same day. */
+  bookAnother() {
+    injector.get('AppointmentRegistListService').seen(this.earlier ?? {})
+    void this.load()
   }
 
   /** The booking stands, or waits to be paid: the server says which. */

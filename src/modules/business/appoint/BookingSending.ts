@@ -51,9 +51,13 @@ export class BookingSending {
       send: () => this.ask(book),
       look,
     })
+    if (found) this.await(sent, found)
     if (!reply) this.tell(found)
     if (!reply || reply === 'kept') return null
-    if (isOn(reply.success)) return reply.data
+    if (isOn(reply.success)) {
+      this.await(sent, reply.data)
+      return reply.data
+    }
     if (page.$isShown) explainRefusal(page, way, reply)
     return null
   }
@@ -73,20 +77,31 @@ export class BookingSending {
     return !reply || isSilent(reply) || (isOn(reply.success) && !reply.data?.REG_ID) ? null : reply
   }
 
+  /** The line may drop, or the app end, before the patient has seen what came of it. */
+  private await(sent: SentBooking, { REG_ID }: RecordRef) {
+    unanswered().keepOpen(matterOf(sent), { ...sent, REG_ID })
+  }
+
   /** An earlier try for the same patient, doctor and day may have arrived, from whichever screen. */
   get isOpen() {
     return unanswered().isOpen(matterOf(this.sent))
   }
   /** The booking that it made and that still stands; null: none, undefined: nobody can say. */
   async findEarlier(): Promise<RecordRef | null | undefined> {
-    const found = await unanswered().find(matterOf(this.sent), this.look)
+    const { sent } = this
+    const found = await unanswered().find(matterOf(sent), this.look)
     this.page.message.hideLoading()
-    return found && statusTone(found) === 'danger' ? null : found
+    if (!found || statusTone(found) === 'danger') return found && null
+    this.await(sent, found)
+    return { HOSPITAL_ID: found.HOSPITAL_ID, REG_ID: found.REG_ID }
   }
 
   /** Whether the booking was made, though nobody said so. */
   async lookUp() {
-    this.tell(await unanswered().find(matterOf(this.sent), this.look))
+    const { sent } = this
+    const found = await unanswered().find(matterOf(sent), this.look)
+    if (found) this.await(sent, found)
+    this.tell(found)
   }
 
   private tell(found: RecordRef | null | undefined) {

@@ -2,6 +2,7 @@ import { setFault } from '@demo/core/operations'
 import { bookings, stateOf } from '@demo/world/bookings'
 import { describe, expect, it, vi } from 'vitest'
 import { accounts } from '@demo/world/accounts'
+import { cancelOrder, payOrder } from '@demo/world/orders'
 import { patientRow } from '@demo/world/patients'
 import { chooseDay, doctorAt, doctorOfCase, startAtHospital } from '../appointment/testing'
 import type { AppointmentCreateCardController } from '../appointment/AppointmentCreateCardController'
@@ -148,9 +149,44 @@ describe('one intention makes one booking', () => {
 
     setFault('getVisitTreeAppointMoreRecsActionC', null)
     const third = await choose()
-    expect([third.state, third.opened.RECORD?.REG_ID]).toEqual(['done', made()[0].REG_ID])
-    // The records have answered: the day can be booked once more, say with another number.
+    expect(third.state).toBe('before')
+    third.bookAnother()
+    await app.pass()
+    expect(third.state).toBe('ready')
     expect((await choose()).state).toBe('ready')
+  })
+
+  it('is not made again for the same day before the patient has seen what came of it', async () => {
+    const { app, booking, made, submit } = await confirm()
+    await submit()
+    const [{ REG_ID, order }] = made()
+    const choose = async () => {
+      await app.go('set_up')
+      const screen = await app.go<BookingConfirmation>('appoint_confirm', { ...booking })
+      await app.pass()
+      return screen
+    }
+    const again = await choose()
+    expect(again.state).toBe('before')
+    again.showEarlier()
+    await app.pass()
+    expect(app.router.opened('appointment_result').RECORD?.REG_ID).toBe(REG_ID)
+    // It still waits for its payment.
+    expect((await choose()).state).toBe('before')
+    payOrder(order!)
+    await app.go('appointment_result', { RECORD: { HOSPITAL_ID: '2101', REG_ID } })
+    await app.pass()
+    expect((await choose()).state).toBe('ready')
+  })
+
+  it('that was given up keeps nobody from choosing again', async () => {
+    const { app, booking, made, submit } = await confirm()
+    await submit()
+    cancelOrder(made()[0].order!)
+    await app.go('set_up')
+    const screen = await app.go<BookingConfirmation>('appoint_confirm', { ...booking })
+    await app.pass()
+    expect(screen.state).toBe('ready')
   })
 
   it('with nothing left to pay asks about its order again, never for a second one', async () => {
@@ -186,6 +222,29 @@ describe('one intention makes one booking', () => {
     screen.changepatient()
     await answer(true)
     expect([app.router.name, stateOf(made()[0])]).toEqual(['custom_patient', 'cancelled'])
+  })
+
+  it('with nothing left to pay whose order the hospital keeps is left at the second try', async () => {
+    const { app, screen, submit, answer, popup, toast, become, made } = await confirm('抵扣全部')
+    await submit()
+    await answer()
+    setFault('cancelPayOrder', 'refuse')
+    await become(1)
+    await submit()
+    expect(made()).toHaveLength(1)
+    // The hospital lets nobody have two orders that wait.
+    made()[0].order!.deadline = Date.now()
+    await submit()
+    expect([made().length, toast()]).toEqual([2, '之前的订单没有取消，超过支付时效后会自动取消'])
+    await answer()
+    for (const button of ['是', '确认离开']) {
+      screen.back()
+      await app.pass()
+      expect(popup().spec.buttons[1].text).toBe(button)
+      await answer(true)
+    }
+    expect(app.router.name).not.toBe('appoint_confirm')
+    setFault('cancelPayOrder', null)
   })
 
   it('with nothing left to pay leaves the next patient a choice of their own', async () => {

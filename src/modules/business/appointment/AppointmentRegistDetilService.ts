@@ -221,11 +221,7 @@ export class AppointmentRegistDetilService extends Live {
     onOk: (order: LaterOrder) => void,
     onLost?: () => void,
   ) {
-    const take = (order: LaterOrder) => {
-      this.ledger.reopen(record)
-      onOk(order)
-    }
-    void this.turns.start(deed, record, () => this.ask<LaterOrder>(url, op, params, take, onLost), onLost)
+    void this.turns.start(deed, record, () => this.ask<LaterOrder>(url, op, params, onOk, onLost), onLost)
   }
 
   /** Shows what the server says to it. */
@@ -243,14 +239,11 @@ export class AppointmentRegistDetilService extends Live {
         params: { op, ...params },
         refusal: 'TOAST',
         onSuccess: ({ message }) => {
-          this.ledger.cancel(record)
+          this.ledger.end(record, 'dropped')
           if (message) this.message.broadcast({ content: message })
           onOk()
         },
-        onError: () => {
-          this.ledger.cancel(record)
-          onLost?.()
-        },
+        onError: onLost,
       })
     void this.turns.start('cancel', record, send, onLost)
   }

@@ -3,17 +3,25 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Current } from '@/common/Current'
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code, CustomPatient, DeptRecord } from '@/common/records'
 import { awaitRequests, withoutGaps } from '@/common/requests'
+import { UnansweredService } from '@/common/UnansweredService'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BookingTurns } from '../payment/BookingTurns'
 import { PaymentLedger } from '../payment/PaymentLedger'
 import type { LaterOrder } from './AppointmentRegistDetilService'
 import { BOOKING } from './AppointmentDeptGroupService'
-import { type AppointRegistRecord, isRecordOf, type SentBooking } from './booked_record'
+import {
+  type AppointRegistRecord,
+  isRecordOf,
+  type RecordCodes,
+  type RecordRef,
+  type SentBooking,
+  unpaidKind,
+} from './booked_record'
 import type { SlotChoice } from './booking'
 
 /** A booking in the patient's list. */
@@ -55,6 +63,7 @@ export class AppointmentRegistListService extends Live {
     private readonly caches: CacheServiceBus,
     private readonly turns: BookingTurns,
     private readonly ledger: PaymentLedger,
+    private readonly unanswered: UnansweredService,
   ) {
     super()
   }
@@ -106,10 +115,7 @@ export class AppointmentRegistListService extends Live {
       USER_ID: user.USER_ID,
       PATIENT_ID: isHere ? card.PATIENT_ID : record.PATIENT_ID,
     }
-    const onSuccess = ({ data }: { data: LaterOrder }) => {
-      this.ledger.reopen(record)
-      onOk(data)
-    }
+    const onSuccess = ({ data }: { data: LaterOrder }) => onOk(data)
     const send = () =>
       this.http.connect<LaterOrder>({ url: BOOKING, params, refusal: 'TOAST', onSuccess, onError: onLost })
     void this.turns.start('pay', record, send, onLost)
@@ -126,13 +132,10 @@ export class AppointmentRegistListService extends Live {
           ...{ HOSPITAL_ID, C_REG_ID: REG_ID, REG_CREATE_TIME, APPOINT_PAY_TIMER, REG_ID },
         },
         onSuccess: (reply) => {
-          if (reply.success) this.ledger.cancel(record)
+          if (reply.success) this.ledger.end(record, 'dropped')
           onEnd(reply)
         },
-        onError: () => {
-          this.ledger.cancel(record)
-          onEnd()
-        },
+        onError: () => onEnd(),
       })
     void this.turns.start('cancel', record, send)
   }
@@ -180,6 +183,14 @@ export class AppointmentRegistListService extends Live {
     }
   }
 
+  /** The patient knows of a booking. While it waits for its payment nobody knows yet what comes of it. */
+  seen({ HOSPITAL_ID, REG_ID }: RecordRef, record: RecordCodes = {}) {
+    if (unpaidKind(record)) return
+    this.unanswered.forget<Partial<SentBooking> | null>(
+      (sent) => isSameId(sent?.REG_ID, REG_ID) && isSameId(sent?.HOSPITAL_ID, HOSPITAL_ID),
+    )
+  }
+
   /** The record of a booking whose answer got lost: null when there is none, undefined when nobody can say. */
   find(sent: SentBooking) {
     return new Promise<ListedRecord | null | undefined>((resolve) => {
@@ -201,6 +212,13 @@ VumoModule()
   .group('vumo.helvaran.appointment.regist.List.service')
   .type('service')
   .name('AppointmentRegistListService')
-  .params(['HttpServiceBus', 'Current', 'CacheServiceBus', 'BookingTurns', 'PaymentLedger'])
+  .params([
+    'HttpServiceBus',
+    'Current',
+    'CacheServiceBus',
+    'BookingTurns',
+    'PaymentLedger',
+    'UnansweredService',
+  ])
   .action((...services) => new AppointmentRegistListService(...services))
   .build()

@@ -6,9 +6,8 @@ import { escapeMarkup, textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { Live, type Scope } from '@/screen_framework/scope'
 import '@/common/Current'
-import { askToGiveUp } from '../payment/after_payment'
+import { askToGiveUp, askToLeave } from '../payment/after_payment'
 import type { Payment } from '../payment/Payment'
-import '../payment/PaymentLedger'
 import '../payment/PaymentService'
 import type { RecordRef } from './booked_record'
 import type { SlotChoice } from './booking'
@@ -39,6 +38,14 @@ interface Ways {
   onDeclined?: () => void
 }
 
+interface Open {
+  ask: () => void
+  payment: Payment
+  isSamePatient: () => boolean
+  /** The server did not let it go: the patient may. */
+  isKept?: boolean
+}
+
 function discountsIn(value: OrderReply['PREFERENTIAL_FEE']): Discount[] {
   try {
     const list: unknown = typeof value === 'string' ? JSON.parse(value) : value
@@ -65,7 +72,7 @@ const castContent = (discounts: Discount[], amount: Amount) =>
  */
 export class OrderSettlement extends Live {
   /** The order that was made for nothing: it waits for the patient's word. */
-  private open: { ask: () => void; payment: Payment; isSamePatient: () => boolean } | null = null
+  private open: Open | null = null
 
   constructor(
     private readonly screen: Scope,
@@ -116,21 +123,29 @@ export class OrderSettlement extends Live {
   async isOpen() {
     const { open } = this
     if (!open || !this.isAsking) return false
-    if (!open.isSamePatient()) return !(await open.payment.drop())
-    open.ask()
-    return true
+    if (open.isSamePatient()) open.ask()
+    else if (open.isKept) this.letGo()
+    else await this.drop(open)
+    return this.isAsking
   }
 
   /** For who wants to leave the order that waits: it goes, or the patient stays. */
-  giveUp(onDropped: () => void) {
+  giveUp(onLeft: () => void) {
     const { open } = this
     if (!open) return
-    askToGiveUp(open.payment.order, () => void this.drop(open.payment, onDropped))
+    const { order } = open.payment
+    const leave = () => {
+      this.open = null
+      onLeft()
+    }
+    if (open.isKept) askToLeave(order, 'unpaid', leave)
+    else askToGiveUp(order, () => void this.drop(open, onLeft))
   }
 
   private ask(payData: PayOrder, discounts: Discount[], ways: Ways) {
     const payment = injector.get('PaymentService').start(payData, {
-      onPaid: this.screen.whileShown(() => this.settle(payData, ways)),
+      screen: this.screen,
+      onPaid: () => this.settle(payData, ways),
       onDropped: () => (this.open = null),
     })
     const text = textsOf('appointment')
@@ -142,22 +157,28 @@ export class OrderSettlement extends Live {
         cancelText: text('cancelOrder', '取消订单'),
         onSelect: (isOk) => {
           if (isOk) this.settle(payData, ways)
-          if (isOk === false) void this.drop(payment, ways.onDeclined)
+          if (isOk === false) void this.drop(open, ways.onDeclined)
         },
       })
-    this.open = { ask, payment, isSamePatient: injector.get('Current').mark('patient') }
+    const open: Open = { ask, payment, isSamePatient: injector.get('Current').mark('patient') }
+    this.open = open
     ask()
   }
 
-  private async drop(payment: Payment, onDropped?: () => void) {
-    await payment.drop()
-    if (payment.end === 'dropped') onDropped?.()
+  private async drop(open: Open, onDropped?: () => void) {
+    await open.payment.drop()
+    open.isKept = open.payment.end !== 'dropped'
+    if (!open.isKept) onDropped?.()
+  }
+  private letGo() {
+    this.open = null
+    const content = textsOf('appointment')('orderKept', '之前的订单没有取消，超过支付时效后会自动取消')
+    injector.get('VumoMessageService').broadcast({ content })
   }
 
   private settle(payData: PayOrder, { onSettled, booking }: Ways) {
     this.open = null
     const { hospitalID, C_REG_ID } = payData
-    injector.get('PaymentLedger').end(payData, 'paid')
     const RECORD: RecordRef = { HOSPITAL_ID: hospitalID, REG_ID: C_REG_ID, handleNoPayFlag: '1' }
     const memory = injector.get('CacheServiceBus').getMemoryCache()
     memory.set(CACHE_CONSTANTS.MEMORY_CACHE.RISK_USER_OPERTER, true)

@@ -16,6 +16,7 @@ import '../hospital_navigation/OutNavigationService'
 import { type MarketingPicture } from '../precisionMarketing/PrecisionMarketingService'
 import type { RecordRef } from './booked_record'
 import type { SlotChoice } from './booking'
+import './AppointmentRegistListService'
 import { LaterPayment, nextStep, type PayableRecord } from './LaterPayment'
 import { onlineStateIn } from './network_clinic/online_visit'
 import { SurchargeOffer } from './SurchargeOffer'
@@ -130,6 +131,7 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
   }
 
   protected follow(record: R) {
+    injector.get('AppointmentRegistListService').seen(this.opened.RECORD!, record)
     const seconds = this.settings.secondsToPay(record)
     this.timeToPay.stop()
     if (seconds > 0) this.timeToPay.start(seconds, () => this.loadAfresh())

@@ -188,10 +188,14 @@ export interface SentBooking {
   REG_DATE?: string
   /** When it left, by the server's clock. */
   SENT_TIME: string
+  /** Once the server has said it. */
+  REG_ID?: string
 }
 
 /** Whether that is what became of it. */
 export function isRecordOf(record: AppointRegistRecord, sent: SentBooking) {
+  if (sent.REG_ID)
+    return isSameId(record.REG_ID, sent.REG_ID) && isSameId(record.HOSPITAL_ID, sent.HOSPITAL_ID)
   const made = String(record.REG_CREATE_TIME ?? '')
   // Some hospitals keep no seconds, some no time at all: better an older booking shown than a second one made.
   const isOlder = dayjs(made).isBefore(dayjs(sent.SENT_TIME), /:\d\d:\d\d/.test(made) ? 'second' : 'minute')

@@ -69,9 +69,11 @@ it('asks with every amount, and settles or gives up the order as answered', asyn
   await app.pass()
   expect([declined.status, app.router.name]).toEqual(['cancelled', 'set_up'])
 
-  pay(free)
+  const settled = pay(free)
   popup()?.close(true)
   await app.pass()
+  // Whether the hospital has settled it only its record tells.
+  expect(app.get('PaymentLedger').endOf({ hospitalID: '2101', TRADE_NO: settled.TRADE_NO })).toBeNull()
   expect(app.router.shown?.record).toEqual({
     RECORD: { HOSPITAL_ID: '2101', REG_ID: 'R1', handleNoPayFlag: '1' },
     ROUTE_STATE: 'appointment_regist_list',

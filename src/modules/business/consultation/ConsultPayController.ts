@@ -91,7 +91,7 @@ export class ConsultPayController extends OrderScreen {
         MARK_DETAIL: name,
         hospitalID: hospitalId ?? '',
       },
-      { onPaid: () => this.awaitMoney(true), onDropped: () => this.record.load() },
+      { screen: this, onPaid: () => this.awaitMoney(true), onDropped: () => this.record.load() },
     )
     this.payment = payment
     this.$onDestroy(payment.follow())

@@ -7,6 +7,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Matter } from './order_kinds'
+import type { PayOrder } from './pay_order'
 import { type BegunTrade, hospitalOf, isSameMatter, namesOf, PaymentLedger } from './PaymentLedger'
 import { PayOrderService, type TradeStatus } from './PayOrderService'
 
@@ -120,12 +121,12 @@ export class BookingTurns extends Live {
     return { status: isUnclear ? 'open' : 'unpaid' }
   }
 
-  /** Whether another top-up of the kind has come by now, or may still come. */
-  async askAlike(matter: Matter): Promise<TradeStatus> {
+  /** Whether another top-up of the same card or stay has come by now, or may still come. */
+  async askAlike(order: PayOrder): Promise<TradeStatus> {
     let found: TradeStatus = 'unpaid'
-    for (const other of this.ledger.alike(matter)) {
-      const { status, trade } = await this.ask(other)
-      if (trade) this.ledger.end(other, 'paid', trade.tradeNo)
+    for (const trade of this.ledger.alike(order)) {
+      const status = await this.service.tradeStatus(order, trade)
+      if (status === 'paid') this.ledger.end({ ...order, TRADE_NO: trade.orderNo }, 'paid', trade.tradeNo)
       if (status === 'open' || found === 'unpaid') found = status
     }
     return found

@@ -13,7 +13,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { askToGiveUp, leaveDropped, leaveFor, leaveUnpaid, showPaid } from './after_payment'
+import { askToGiveUp, askToLeave, leaveDropped, leaveFor, leaveUnpaid, showPaid } from './after_payment'
 import type {} from '../patient_card_recharge/recharge'
 import type { Payment } from './Payment'
 import { kindOf } from './order_kinds'
@@ -118,7 +118,8 @@ export class PayOrderController extends Scope {
     const { payData, isHealthCard = false } = this.opened
     if (payData) this.opened.payData = withDeadline(payData)
     this.payment = starter.start(this.opened.payData ?? NO_ORDER, {
-      onPaid: this.whileShown(() => this.showResult()),
+      screen: this,
+      onPaid: () => this.showResult(),
       onDropped: this.whileShown(() => this.leave(leaveDropped, this.next)),
     })
     // Written by the page that takes the place of the choice.
@@ -139,8 +140,12 @@ export class PayOrderController extends Scope {
       )
     })
 
-    const ending = [this.payment.follow(), () => this.timeLeft.stop(), () => this.codeWait.stop()]
-    for (const end of [...ending, () => this.insuranceWait.stop()]) this.$onDestroy(end)
+    const forget = this.payment.follow()
+    this.$onDestroy(() => {
+      for (const clock of [this.timeLeft, this.codeWait, this.insuranceWait]) clock.stop()
+      // Whoever has left while it was unclear still wants to hear that the money has come.
+      if (!this.payment.isUnclear) forget()
+    })
     listeners.regist({ when: 'ENTER', direction: 'both', action: () => this.enter() })
     listeners.regist({
       when: 'BEFORE_LEAVE',
@@ -396,27 +401,11 @@ export class PayOrderController extends Scope {
   }
 
   private askToLeave(status: TradeStatus, next?: () => void) {
-    const { order, i18n } = this
+    const { order } = this
     const { kind, ROUTER, APPOINT_SUCCESS_PAY } = order
-    const isUnclear = status === 'open'
-    const { records, isHospitals } = kindOf(order)
-    if (isUnclear || this.isKept || kind === 'grab')
-      return this.message.confirm({
-        title: i18n.get('payOrder.leaveTitle', '确认要离开？'),
-        content: isUnclear
-          ? i18n.get(
-              'payOrder.leaveUnclear',
-              '支付结果正在确认中，稍后可在{{records}}中查看。请勿重复支付。',
-              { records },
-            )
-          : i18n.get('payOrder.goBack', '超过支付时效后订单将被取消，请尽快完成支付。'),
-        okText: i18n.get('commonText.query', '确认离开'),
-        cancelText: isUnclear
-          ? i18n.get('payOrder.wait', '继续等待')
-          : i18n.get('commonText.going', '继续支付'),
-        onSelect: (isOk) => isOk && this.leave(leaveUnpaid, next),
-      })
-    if (isHospitals || ROUTER === 'appointment_regist_detil' || isCode(APPOINT_SUCCESS_PAY, 1))
+    if (status === 'open' || this.isKept || kind === 'grab')
+      return askToLeave(order, status, () => this.leave(leaveUnpaid, next))
+    if (kindOf(order).isHospitals || ROUTER === 'appointment_regist_detil' || isCode(APPOINT_SUCCESS_PAY, 1))
       return this.leave(leaveUnpaid, next)
     askToGiveUp(order, () => void this.abandon(next))
   }

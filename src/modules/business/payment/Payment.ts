@@ -4,7 +4,7 @@ import type { Code } from '@/common/records'
 import { callCustomerService } from '@/common/help'
 import { whenShownAgain } from '@/common/shown_again'
 import { handleError } from '@/screen_framework/exception'
-import { Live } from '@/screen_framework/scope'
+import { Live, type Scope } from '@/screen_framework/scope'
 import type { Attempt, Outcome } from './PaymentChannels'
 import type { BegunTrade, End } from './PaymentLedger'
 import type { PaymentService } from './PaymentService'
@@ -24,6 +24,8 @@ import {
 const GRACE = 2000
 
 export interface Ends {
+  /** Where it is paid: whoever is elsewhere by then reads in a message that the money has come. */
+  screen: Pick<Scope, '$isShown'>
   /** The money has come, whenever and however: runs once. */
   onPaid: () => void
   /** The order is gone: given up, or refused for good. */
@@ -51,6 +53,8 @@ export class Payment extends Live {
   private paidWith: Code | null = null
   private isOverdue = false
   private comeBack = () => {}
+  /** Nobody else has logged in since. */
+  private readonly isTheirs: () => boolean
   private work: Promise<void> = Promise.resolve()
 
   constructor(
@@ -59,6 +63,7 @@ export class Payment extends Live {
     private readonly ends: Ends,
   ) {
     super()
+    this.isTheirs = needs.current.mark('user')
   }
 
   /** It may have been paid or given up on another screen. */
@@ -132,7 +137,7 @@ export class Payment extends Live {
 
   /** Asks by itself when the patient or the line comes back, until the returned function is called. */
   follow() {
-    const ask = () => void (this.wasBegun && !this.isBusy && this.check())
+    const ask = () => void (this.wasBegun && !this.isBusy && this.isTheirs() && this.check())
     const stop = whenShownAgain(() => {
       if (this.isOutside) setTimeout(() => this.comeBack(), GRACE)
       else ask()
@@ -279,7 +284,7 @@ export class Payment extends Live {
     if (!this.end && isAwaited) return this.succeed(trade.tradeNo)
     // Two ways may have taken the money for one number.
     const isOther = paidWith !== null && !isCode(trade.payType, paidWith)
-    if (needs.ledger.wasPaidBy(order, trade.tradeNo) && !isOther) return
+    if (needs.ledger.wasPaidBy(trade.tradeNo) && !isOther) return
     const status = await needs.service.tradeStatus(order, trade)
     if (status === 'unpaid') return
     const text = (key: string, chinese: string) => needs.i18n.get(`payOrder.${key}`, chinese)
@@ -334,7 +339,9 @@ export class Payment extends Live {
     if (order.DETAILS && TRADE_NO !== order.TRADE_NO)
       this.tell(needs.i18n.get('payOrder.paidEarlier', '之前的付款已经到账，请查看还有哪些费用要支付'))
     needs.ledger.end(order, 'paid', tradeNo)
-    this.ends.onPaid()
+    if (this.ends.screen.$isShown) return this.ends.onPaid()
+    const what = describeOrder(order)
+    if (this.isTheirs()) this.tell(needs.i18n.get('payOrder.cameMeanwhile', '{{what}} 支付成功', { what }))
   }
 
   private async dropOrder() {

@@ -1,7 +1,9 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { Current } from '@/common/Current'
+import { Kept } from '@/common/Kept'
 import type { Code } from '@/common/records'
-import { attempt } from '@/screen_framework/exception'
+import { Md5UtilService } from '@/modules/business/login/Md5UtilService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { kindOf, type Matter } from './order_kinds'
 
@@ -16,33 +18,25 @@ export interface BegunTrade {
 
 export type End = 'paid' | 'dropped'
 
-interface Entry {
+/** Stands under the number that the server knows it by; a booking that was given up stands under its own ids. */
+interface Entry extends Partial<BegunTrade> {
+  /** What it pays for. */
   names: string[]
-  trades: (BegunTrade & { isSurcharge: boolean })[]
-  /** How its orders ended, by their numbers. */
-  ends: Partial<Record<string, End>>
-  /** Payments that have come. */
-  paid: string[]
-  /** The booking was given up: none of its orders can be paid. */
-  isCancelled?: boolean
-  /** Of a top-up: the same can be paid in again by another order. */
-  kind?: string
+  isSurcharge?: boolean
+  /** The card or stay that it tops up, as a digest. */
+  purse?: string
+  /** What the server has said of it; until then the money may still come. */
+  end?: End
   time: number
 }
 
-const KEY = CACHE_CONSTANTS.STORAGE_CACHE.PAYMENTS_BEGUN
-const KEPT_FOR = 7 * 24 * 3600_000
-
-/** What earlier builds left on the device: a payment that was unclear then must not be made twice now. */
-type KeptByOrder = Record<string, { trades: BegunTrade[]; end?: End; time: number }>
-const fromOrders = (kept: KeptByOrder) =>
-  Object.entries(kept).map(([order, { trades, end, time }]): Entry => ({
-    names: [order],
-    trades: trades.map((trade) => ({ ...trade, isSurcharge: false })),
-    ends: end ? { [order]: end } : {},
-    paid: [],
-    time,
-  }))
+/** Earlier builds kept the payments for one thing together: what was unclear then must not be paid twice now. */
+function divide(entries: Record<string, Entry & { trades?: BegunTrade[] }>) {
+  for (const [key, { trades, names = [key], time }] of Object.entries(entries)) {
+    if (trades) delete entries[key]
+    for (const trade of trades ?? []) entries[trade.tradeNo] = { ...trade, names, time }
+  }
+}
 
 export const hospitalOf = ({ hospitalID, HOSPITAL_ID }: Matter) => hospitalID ?? HOSPITAL_ID
 
@@ -56,101 +50,86 @@ export function namesOf(matter: Matter) {
 }
 export const isSameMatter = (names: string[], others: string[]) => names.some((name) => others.includes(name))
 
-const topUpOf = ({ kind, ...matter }: Matter) =>
-  kind && kindOf({ kind }).topsUp ? `${hospitalOf(matter) ?? ''}/${kind}` : undefined
-
 /** What is paid on top of a booking's fee says nothing about the fee. */
 const isSurcharge = ({ kind }: Matter) => kind === 'surcharge'
 
 /**
- * What happened to bookings and orders here. The device keeps it: phones may end the app while another one takes the
- * money, and the history may lead forward to an order that is over.
+ * Which payments were begun, and what the server has said became of them and of their orders. The device keeps it: phones
+ * may end the app while another one takes the money, and the history may lead forward to an order that is over.
  */
 export class PaymentLedger {
-  constructor(private readonly caches: CacheServiceBus) {}
+  private readonly kept: Kept<Entry>
 
-  /** As they are by now: other tabs pay as well. */
-  private get entries() {
-    const kept = this.caches.getStorageCache().get<Entry[] | KeptByOrder>(KEY) ?? []
-    return Array.isArray(kept) ? kept : fromOrders(kept)
+  constructor(
+    caches: CacheServiceBus,
+    private readonly current: Current,
+    private readonly md5: Md5UtilService,
+  ) {
+    this.kept = new Kept(caches, CACHE_CONSTANTS.STORAGE_CACHE.PAYMENTS_BEGUN, 7)
+    if (Object.values(this.kept.all).some((entry) => 'trades' in entry)) this.kept.change(divide)
   }
 
-  /** Payments that may still come, for as long as nobody has found them paid. */
-  begunFor(matter: Matter): BegunTrade[] {
-    const trades = this.entriesOf(matter).flatMap((entry) => entry.trades)
-    return trades.filter((trade) => trade.isSurcharge === isSurcharge(matter))
-  }
-
-  begin(matter: Matter, trade: BegunTrade) {
-    this.write(matter, (entry) => {
-      const others = entry.trades.filter(({ tradeNo }) => tradeNo !== trade.tradeNo)
-      entry.trades = [...others, { ...trade, orderNo: matter.TRADE_NO, isSurcharge: isSurcharge(matter) }]
+  begin(matter: Matter, { tradeNo, payType }: BegunTrade) {
+    this.kept.change((entries) => {
+      entries[tradeNo] = {
+        ...{ tradeNo, payType, orderNo: matter.TRADE_NO },
+        names: namesOf(matter),
+        isSurcharge: isSurcharge(matter),
+        purse: this.purseOf(matter),
+        time: Date.now(),
+      }
     })
   }
 
-  /** Other top-ups of the kind whose payments may still come. */
-  alike(matter: Matter): Matter[] {
-    const kind = topUpOf(matter)
-    const others = this.entries.filter(
-      (entry) =>
-        kind && entry.kind === kind && entry.trades.length && !isSameMatter(entry.names, namesOf(matter)),
+  private get begun() {
+    return Object.values(this.kept.all).filter(
+      (entry): entry is Entry & BegunTrade => !!entry.tradeNo && !entry.end,
     )
-    return others.map(({ names: [TRADE_NO] }) => ({ TRADE_NO, hospitalID: hospitalOf(matter) }))
+  }
+  /** Payments that may still come. */
+  begunFor(matter: Matter): BegunTrade[] {
+    const names = [...namesOf(matter), ...(matter.TRADE_NO ? [matter.TRADE_NO] : [])]
+    return this.begun.filter(
+      (entry) => isSameMatter(entry.names, names) && !!entry.isSurcharge === isSurcharge(matter),
+    )
+  }
+  /** Of other orders that top up the same card or stay. */
+  alike(order: Matter): BegunTrade[] {
+    const purse = this.purseOf(order)
+    return this.begun.filter((entry) => purse && entry.purse === purse && entry.orderNo !== order.TRADE_NO)
   }
 
+  private purseOf({ kind, CARD_NO, rechargedCard, INPATIENT_NO, ...matter }: Matter) {
+    const purse = kind && kindOf({ kind }).topsUp
+    const number = purse === 'stay' ? INPATIENT_NO : (rechargedCard?.CARD_NO ?? CARD_NO)
+    return purse && this.md5.md5([this.current.user.USER_ID, hospitalOf(matter), purse, number].join('|'))
+  }
+
+  /** What the server has said of the order, or of its whole booking. */
   endOf(matter: Matter): End | null {
-    const entries = this.entriesOf(matter)
-    const ends = entries.flatMap((entry) => entry.ends[matter.TRADE_NO ?? ''] ?? [])
-    return ends[0] ?? (entries.some(({ isCancelled }) => isCancelled) ? 'dropped' : null)
+    const { all } = this.kept
+    return [matter.TRADE_NO ?? '', ...namesOf(matter)].map((name) => all[name]?.end).find(Boolean) ?? null
   }
-  wasPaidBy(matter: Matter, tradeNo: string) {
-    return this.entriesOf(matter).some(({ paid }) => paid.includes(tradeNo))
+  wasPaidBy(tradeNo: string) {
+    return this.kept.all[tradeNo]?.end === 'paid'
   }
 
-  /** The order is paid, by that payment, or gone. */
+  /** The server says that the order is paid, by that payment, or gone; without an order it is the booking. */
   end(matter: Matter, end: End, tradeNo = matter.TRADE_NO) {
-    this.write(matter, (entry) => {
-      for (const order of [matter.TRADE_NO, tradeNo]) if (order) entry.ends[order] = end
-      if (end === 'paid' && tradeNo) entry.paid.push(tradeNo)
-      entry.trades = entry.trades.filter((trade) => trade.isSurcharge !== isSurcharge(matter))
+    const others = this.begunFor(matter).map((trade) => trade.tradeNo)
+    const names = namesOf(matter)
+    const numbers = [matter.TRADE_NO, tradeNo].flatMap((number) => number ?? [])
+    this.kept.change((entries) => {
+      for (const other of others) delete entries[other]
+      for (const name of numbers.length ? numbers : names) entries[name] = { names, end, time: Date.now() }
     })
   }
-
-  /** The whole booking was given up, or nobody knows: the orders made so far are not paid any more. */
-  cancel(booking: Matter) {
-    this.write(booking, (entry) => (entry.isCancelled = true))
-  }
-  /** It stands after all: the server has made an order for it. */
-  reopen(booking: Matter) {
-    if (this.entriesOf(booking).some(({ isCancelled }) => isCancelled))
-      this.write(booking, (entry) => (entry.isCancelled = false))
-  }
-
-  private entriesOf(matter: Matter, entries = this.entries) {
-    // Earlier builds knew a booking's order by its number alone.
-    const names = [...namesOf(matter), ...(matter.TRADE_NO ? [matter.TRADE_NO] : [])]
-    return entries.filter((entry) => isSameMatter(entry.names, names))
-  }
-
-  private write(matter: Matter, change: (entry: Entry) => unknown) {
-    const names = namesOf(matter)
-    if (!names.length) return
-    const { entries } = this
-    const known = this.entriesOf(matter, entries)
-    // One id may have been met without the other.
-    const entry: Entry = {
-      names: [...new Set([...known.flatMap((one) => one.names), ...names])],
-      trades: known.flatMap((one) => one.trades),
-      ends: Object.assign({}, ...known.map((one) => one.ends)),
-      paid: known.flatMap((one) => one.paid),
-      isCancelled: known.some((one) => one.isCancelled),
-      kind: topUpOf(matter) ?? known[0]?.kind,
-      time: Date.now(),
-    }
-    change(entry)
-    const others = entries.filter((one) => !known.includes(one) && Date.now() - one.time < KEPT_FOR)
-    // A full store must not stop a payment.
-    attempt(() => this.caches.getStorageCache().set(KEY, [...others, entry]))
+  /** The server has made an order, or offers it still: what was given up stands after all. */
+  reopen(order: Matter) {
+    this.kept.change((entries) => {
+      for (const name of [order.TRADE_NO ?? '', ...namesOf(order)])
+        if (entries[name]?.end === 'dropped') delete entries[name]
+    })
   }
 }
 
@@ -164,6 +143,6 @@ VumoModule()
   .group('vumo.helvaran.payOrder.ledger')
   .type('service')
   .name('PaymentLedger')
-  .params(['CacheServiceBus'])
-  .action((caches) => new PaymentLedger(caches))
+  .params(['CacheServiceBus', 'Current', 'Md5UtilService'])
+  .action((...services) => new PaymentLedger(...services))
   .build()

@@ -26,6 +26,9 @@ export class PaymentService {
   ) {}
 
   start(order: PayOrder, ends: Ends) {
+    // What the server has handed out just now can be paid, whatever became of it before.
+    if (!order.wasShown) this.ledger.reopen(order)
+    order.wasShown = true
     return new Payment(this, order, ends)
   }
 }

@@ -5,6 +5,7 @@ import { injector } from '@/screen_framework/injector'
 import type { Opened } from '@/screen_framework/states'
 import { kindOf } from './order_kinds'
 import { describeOrder, type PayOrder } from './pay_order'
+import type { TradeStatus } from './PayOrderService'
 import type {} from '../my_wallet/clinic_payment/ClinicPaidController'
 import type {} from '../patient_card_recharge/PatientCardRecordsController'
 import type {} from '../patient_recharge/RechargeRecordsController'
@@ -34,15 +35,16 @@ export function leaveFor(order: PayOrder, next: () => void) {
   next()
 }
 
-/** Opens what was paid for, as the server has it now. */
-export function showPaid(
-  order: PayOrder,
-  {
-    lastPayData,
-    booking,
-    DOCTOR_INFO,
-  }: Pick<Partial<Opened['payOrder']>, 'lastPayData' | 'booking' | 'DOCTOR_INFO'> = {},
-) {
+type Along = Pick<Partial<Opened['payOrder']>, 'lastPayData' | 'booking' | 'DOCTOR_INFO'>
+
+/** Opens what was paid for, as the server has it now; where that can't be loaded `ScreenState` says that it is paid. */
+export function showPaid(order: PayOrder, along: Along = {}) {
+  openPaid(order, along)
+  const { entries, index } = router()
+  entries[index].record.isPaid = true
+}
+
+function openPaid(order: PayOrder, { lastPayData, booking, DOCTOR_INFO }: Along) {
   const { kind, hospitalID, C_REG_ID } = order
   if (returnToRecord(order)) return
   if (order.visitState) return void router().returnTo(order.visitState, recordOf(order))
@@ -103,6 +105,24 @@ export function askToGiveUp(order: PayOrder, giveUp: () => void) {
     okText: i18n.get('commonText.yes', '是'),
     cancelText: i18n.get('commonText.no', '否'),
     onSelect: (isOk) => isOk && giveUp(),
+  })
+}
+
+/** Before somebody leaves an order that stays as it is. */
+export function askToLeave(order: PayOrder, status: TradeStatus, leave: () => void) {
+  const i18n = injector.get('VumoI18nService')
+  const { records } = kindOf(order)
+  const isUnclear = status === 'open'
+  injector.get('VumoMessageService').confirm({
+    title: i18n.get('payOrder.leaveTitle', '确认要离开？'),
+    content: isUnclear
+      ? i18n.get('payOrder.leaveUnclear', '支付结果正在确认中，稍后可在{{records}}中查看。请勿重复支付。', {
+          records,
+        })
+      : i18n.get('payOrder.goBack', '超过支付时效后订单将被取消，请尽快完成支付。'),
+    okText: i18n.get('commonText.query', '确认离开'),
+    cancelText: isUnclear ? i18n.get('payOrder.wait', '继续等待') : i18n.get('commonText.going', '继续支付'),
+    onSelect: (isOk) => isOk && leave(),
   })
 }
 

@@ -4,7 +4,9 @@ import { setFault } from '@demo/core/operations'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
+import '../appointment/AppointmentRegistDetilService'
 import './BookingTurns'
+import { PaymentLedger } from './PaymentLedger'
 
 let app: ReturnType<typeof startTestApp>
 const send = vi.fn()
@@ -95,7 +97,7 @@ describe('a payment that was begun', () => {
     void turns().start('cancel', { ...booking, PAY_STATUS: '1' }, send)
     await app.pass()
     expect(send).toHaveBeenCalledOnce()
-    ledger().cancel(booking)
+    ledger().end(booking, 'dropped')
     expect(ledger().endOf(surcharge)).toBe('dropped')
     ledger().reopen(booking)
     expect(ledger().endOf(surcharge)).toBeNull()
@@ -111,7 +113,7 @@ describe('a payment that was begun', () => {
         ...{ kind: 'booking', patient: {}, hospitalID: '2101' },
         ...{ TRADE_NO: at.TRADE_NO, AMOUNT: '50', flag: 3, C_REG_ID: 'R1' },
       },
-      { onPaid: () => {} },
+      { screen: { $isShown: true }, onPaid: () => {} },
     )
     void payment.paySubmit(32)
     await app.pass()
@@ -121,6 +123,34 @@ describe('a payment that was begun', () => {
     expect(send).toHaveBeenCalledOnce()
     vi.unstubAllGlobals()
   })
+})
+
+it('a cancellation that nobody has answered says nothing of what is still to be paid', async () => {
+  const record = { HOSPITAL_ID: '2101', REG_ID: '880008' }
+  const surcharge = { ...record, TRADE_NO: 'S1', kind: 'surcharge' as const }
+  const cancel = async () => {
+    app.get('AppointmentRegistDetilService').appointCancel(record, () => {})
+    await app.pass(1000)
+    return ledger().endOf(surcharge)
+  }
+  setFault('abandonAppointActionC', 'fail')
+  expect(await cancel()).toBeNull()
+  setFault('abandonAppointActionC', null)
+  expect(await cancel()).toBe('dropped')
+})
+
+it('a payment that the server cannot explain blocks its bill for seven days, in all tabs', async () => {
+  const bill = { kind: 'bill' as const, hospitalID: '2101', DETAILS: [{ REC_MASTER_ID: 'B1' }] }
+  const [one, two] = [0, 1].map(
+    () => new PaymentLedger(app.get('CacheServiceBus'), app.get('Current'), app.get('Md5UtilService')),
+  )
+  one.begin({ ...bill, TRADE_NO: 'T1' }, { tradeNo: 'T1', payType: 7 })
+  two.begin({ ...bill, TRADE_NO: 'T2' }, { tradeNo: 'T2', payType: 7 })
+  expect(one.begunFor(bill).map(({ tradeNo }) => tradeNo)).toEqual(['T1', 'T2'])
+  await app.pass(6.9 * 24 * 3600_000)
+  expect(two.begunFor(bill)).toHaveLength(2)
+  await app.pass(0.2 * 24 * 3600_000)
+  expect(two.begunFor(bill)).toEqual([])
 })
 
 it('a payment that an earlier build began still has to be clear before there is another one', () => {

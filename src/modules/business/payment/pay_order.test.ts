@@ -1,9 +1,11 @@
 import { accounts } from '@demo/world/accounts'
 import { openOrder, payOrder } from '@demo/world/orders'
 import { setFault } from '@demo/core/operations'
+import { createApp } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
+import ScreenState from '@/common/ScreenState.vue'
 import type { PayOrderController } from './PayOrderController'
 import { convertPayType, payImage, type PayOrder } from './pay_order'
 
@@ -250,11 +252,49 @@ describe('afterwards', () => {
     const booking = { flag: 3, REG_ID: 'R1', APPOINT_SUCCESS_PAY: 1 }
     const { screen } = await open(booking)
     await app.go('changeLanguage')
-    app.get('PaymentLedger').cancel({ HOSPITAL_ID: '2101', REG_ID: 'R1' })
+    app.get('PaymentLedger').end({ HOSPITAL_ID: '2101', REG_ID: 'R1' }, 'dropped')
     app.router.back()
     await app.pass()
     expect(screen.payment.end).toBe('dropped')
-    expect((await open({ ...booking, TRADE_NO: 'T2' })).screen.payment.end).toBe('dropped')
+    // The server offers it still.
+    expect((await open(booking)).screen.payment.end).toBeNull()
+  })
+
+  it('an order that was given up can be paid when the hospital hands out the same number again', async () => {
+    const { order, screen } = await open({ kind: 'bill' })
+    await screen.payment.drop()
+    expect(screen.payment.end).toBe('dropped')
+    order.status = 'open'
+    await app.go('changeLanguage')
+    const again = await open({ kind: 'bill', TRADE_NO: order.TRADE_NO })
+    await pay(again.screen, '3')
+    expect([order.status, again.screen.payment.end]).toEqual(['paid', 'paid'])
+  })
+
+  it('money that has come is told, also where its record cannot be shown, or elsewhere', async () => {
+    setFault('getPreFeeDetail', 'fail')
+    const { screen } = await open({ kind: 'deposit' })
+    await pay(screen, '3')
+    await app.pass(1000)
+    expect(app.router.name).toBe('perpaid_record')
+    const page = document.createElement('div')
+    createApp(ScreenState, { state: 'failed' }).mount(page)
+    expect(page.textContent).toContain('支付成功，记录暂时无法显示')
+    setFault('getPreFeeDetail', null)
+
+    const left = await open({ kind: 'deposit', MARK_DESC: '住院预交充值', forWhom: '李桂兰' })
+    app.get('PaymentLedger').begin(left.screen.order, { tradeNo: left.order.TRADE_NO, payType: 49 })
+    setFault('payHandle', 'fail')
+    void left.screen.back()
+    await app.pass(1000)
+    popup()?.close(true)
+    await app.pass()
+    expect(left.screen.$destroyed).toBe(true)
+    setFault('payHandle', null)
+    payOrder(left.order)
+    dispatchEvent(new Event('online'))
+    await app.pass()
+    expect(toast()).toBe('住院预交充值 · 李桂兰 支付成功')
   })
 
   it('the browser leads nobody back to the form of a booking that is made', async () => {
@@ -292,13 +332,35 @@ describe('afterwards', () => {
   })
 })
 
-it.each(['deposit', 'cardTopUp', 'olderCardTopUp', 'healthCardTopUp'] as const)(
-  'a %s is paid in again only after a question while the last one is unclear',
-  async (kind) => {
-    const first = await open({ kind })
+it.each<[Partial<PayOrder>, Partial<PayOrder>]>([
+  [
+    { kind: 'deposit', INPATIENT_NO: 'A1' },
+    { kind: 'deposit', INPATIENT_NO: 'B2' },
+  ],
+  [
+    { kind: 'cardTopUp', CARD_NO: 'A1' },
+    { kind: 'cardTopUp', CARD_NO: 'B2' },
+  ],
+  [
+    { kind: 'olderCardTopUp', rechargedCard: { CARD_NO: 'A1' } },
+    { kind: 'olderCardTopUp', rechargedCard: { CARD_NO: 'B2' } },
+  ],
+  [
+    { kind: 'healthCardTopUp', CARD_NO: 'A1' },
+    { kind: 'healthCardTopUp', CARD_NO: 'B2' },
+  ],
+])(
+  'while %j is unclear, it is paid in again only after a question, which nobody else is asked',
+  async (order, other) => {
+    const first = await open(order)
     app.get('PaymentLedger').begin(first.screen.order, { tradeNo: first.order.TRADE_NO, payType: 49 })
     await app.go('changeLanguage')
-    expect((await open({ kind })).screen.payment.hasAlike).toBe(true)
+    const isAsked = async (next: Partial<PayOrder>) => (await open(next)).screen.payment.hasAlike
+    expect([await isAsked(order), await isAsked(other)]).toEqual([true, false])
+    expect(localStorage.getItem('paymentsBegun')).not.toContain('A1')
+    const memory = app.get('CacheServiceBus').getMemoryCache()
+    memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD, { ...accounts.value[1].record })
+    expect(await isAsked(order)).toBe(false)
   },
 )
 

@@ -64,12 +64,16 @@ export interface PayOrder {
   IS_VIP_APPOINT?: Code
   /** The card whose top-ups are shown after it was topped up. */
   rechargedCard?: CardInfo
+  /** The stay that a deposit is for. */
+  INPATIENT_NO?: string
   /** The platform's own id, of a health card's top-up. */
   VUMO_HOSPITAL?: number
   /** 1: an online clinic's registration, which has pay types of its own. */
   FEE_TYPE?: Code
   /** Of a medicine order. */
   MASTER_ID?: string
+  /** It is not new: the history may lead back to it when it is over. */
+  wasShown?: true
   // Of an outpatient bill.
   PRESC_ATTR?: string
   ITEM_CLASS?: string

@@ -59,7 +59,7 @@ function open(order: Partial<PayOrder> = {}, existing?: Order) {
       ...{ TRADE_NO: at.TRADE_NO, AMOUNT: '50.00', flag: 3 },
       ...order,
     },
-    { onPaid: ended.paid, onDropped: ended.dropped },
+    { screen: { $isShown: true }, onPaid: ended.paid, onDropped: ended.dropped },
   )
   return { at, payment, pay: (code: Code) => payment.paySubmit(code) }
 }
@@ -134,8 +134,8 @@ describe('one intention is one payment', () => {
     void second.pay(32)
     await app.pass()
     const { PAYMENTS_BEGUN } = CACHE_CONSTANTS.STORAGE_CACHE
-    const stored = app.get('CacheServiceBus').getStorageCache().get<object[]>(PAYMENTS_BEGUN)
-    expect(stored?.at(-1)).toMatchObject({ names: [second.at.TRADE_NO], trades: [{ payType: 32 }] })
+    const stored = app.get('CacheServiceBus').getStorageCache().get<object>(PAYMENTS_BEGUN)
+    expect(stored).toMatchObject({ [second.at.TRADE_NO]: { payType: 32 } })
   })
 
   it('when another app takes the money and says nothing', async () => {

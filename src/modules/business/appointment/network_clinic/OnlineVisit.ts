@@ -13,6 +13,7 @@ import '@/common/Current'
 import '@/vumo_framework/VumoListenerRegister'
 import '@/vumo_framework/VumoMessageService'
 import '../AppointmentRegistDetilService'
+import '../AppointmentRegistListService'
 import { describeVisit, type RecordRef, unpaidKind } from '../booked_record'
 import { RecordDeeds } from '../RecordDeeds'
 import '../VideoInterrogationService'
@@ -71,6 +72,7 @@ export class OnlineVisit extends Scope {
   }
 
   private take(record: OnlineClinicDetail) {
+    if (this.$isShown) injector.get('AppointmentRegistListService').seen(this.reference, record)
     if (isOn(record.NEED_SEND_IM)) this.tellDoctor(record)
     if (!this.opened.isForRating || !this.$isShown) return
     this.opened.isForRating = false

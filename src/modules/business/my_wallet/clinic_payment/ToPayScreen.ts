@@ -15,7 +15,6 @@ import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { type AppointRegistRecord, describeVisit } from '../../appointment/booked_record'
 import type { AuthenticationService } from '../../center/AuthenticationService'
 import '../../payment/BookingTurns'
-import '../../payment/PaymentLedger'
 import type { PayOrder } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type ToPay, type UnpaidBooking } from './bills'
 import type { BillQuery } from './ClinicPaymentReviseService'
@@ -234,7 +233,6 @@ export abstract class ToPayScreen extends Scope {
 
   private payBooking(booking: UnpaidBooking) {
     const open = this.whileShown((order: PayOrder) => {
-      injector.get('PaymentLedger').reopen(booking)
       this.openOrder({ payData: { ...order, forWhom: describeVisit(this.visitOf(booking)) } })
     })
     const send = () =>

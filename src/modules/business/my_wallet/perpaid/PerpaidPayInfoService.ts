@@ -76,7 +76,7 @@ export class PerpaidPayInfoService extends Live {
         onOrder({
           kind: 'deposit',
           patient,
-          ...{ TRADE_NO: tradeNoOf(OUT_TRADE_NO), AMOUNT, hospitalID },
+          ...{ TRADE_NO: tradeNoOf(OUT_TRADE_NO), AMOUNT, hospitalID, INPATIENT_NO },
           MARK_DESC: text,
           MARK_DETAIL: text,
           forWhom,
