@@ -53,6 +53,9 @@ it('asks for what nobody waits for one after the other', async () => {
     background.add(() => app.get('HttpServiceBus').connect({ url, params: { x }, showLoading: false }))
   ask('a', 1)
   background.add(() => {})
+  background.add(() => {
+    throw new Error('has nothing to ask')
+  })
   ask('a', 2)
   ask('hangs', 3)
   ask('a', 4)

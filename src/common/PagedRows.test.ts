@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { PagedRows, type PageAnswer } from './PagedRows'
+import { findOnPages, PagedRows, type PageAnswer } from './PagedRows'
 
 function listOfTwo() {
   const asked: { page: number; answer: PageAnswer<string> }[] = []
@@ -40,6 +40,19 @@ test('an older page that comes before the newest request is answered is dropped'
   expect(list).toMatchObject({ rows: ['a', 'b'], isLoading: true })
   asked[2].answer.rows(['new'])
   expect(list).toMatchObject({ rows: ['new'], isLoading: false })
+})
+
+test('a row is looked for on all pages', async () => {
+  const pages = [['a', 'b'], ['c'], []]
+  const find = (wanted: string, fails = false) =>
+    findOnPages<string>(
+      (page, answer) => {
+        if (page === 3 && fails) return answer.fail()
+        answer.rows(pages[page - 1])
+      },
+      (rows) => rows.find((row) => row === wanted),
+    )
+  expect([await find('c'), await find('d'), await find('d', true)]).toEqual(['c', null, undefined])
 })
 
 test('something else than a list does not say that there is nothing', () => {

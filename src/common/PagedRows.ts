@@ -13,6 +13,24 @@ export interface PageAnswer<T> {
 
 type AskForPage<T> = (page: number, answer: PageAnswer<T>) => void
 
+/** Some servers answer every page with the first. */
+const MOST_PAGES = 50
+
+/** Looks on all pages for the row that `pick` finds: null when there is none, undefined when nobody can say. */
+export async function findOnPages<T>(ask: AskForPage<T>, pick: (rows: T[]) => T | undefined) {
+  for (let page = 1; page <= MOST_PAGES; page++) {
+    const rows = await new Promise<T[] | undefined>((resolve) => {
+      const fail = () => resolve(undefined)
+      const take = (list: T[] | null | undefined) => resolve(withoutGaps(list))
+      awaitRequests(() => ask(page, { rows: take, refuse: fail, fail }), fail)
+    })
+    const found = rows && pick(rows)
+    if (found || !rows) return found
+    if (!rows.length) return null
+  }
+  return undefined
+}
+
 /** A list that grows page by page; it begins once it is in sight. */
 export class PagedRows<T> extends Loaded {
   rows: T[] = []

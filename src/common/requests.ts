@@ -65,7 +65,13 @@ export class BackgroundRequests {
   private next() {
     const ask = this.waiting.shift()
     this.isBusy = !!ask
-    const hasAsked = ask && awaitRequests(ask, () => this.next(), { isFresh: false, isBackground: true })
+    const hasAsked =
+      ask &&
+      awaitRequests(
+        () => attempt(ask),
+        () => this.next(),
+        { isFresh: false, isBackground: true },
+      )
     if (ask && !hasAsked) this.next()
   }
 }

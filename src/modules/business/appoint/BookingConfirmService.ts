@@ -134,7 +134,7 @@ export interface BookingReply {
 }
 
 /** Every reply, a refusal with its `resultCode` included; `onError` when nobody can say whether it was booked. */
-export type OnBooked = Pick<ConnectOptions<BookingReply>, 'onSuccess' | 'onError' | 'onSettled'>
+export type OnBooked = Pick<ConnectOptions<BookingReply>, 'onSuccess' | 'onError' | 'onStopped' | 'onSettled'>
 
 /** Why nothing was sent: counted by the hospitals. */
 type Obstacle =

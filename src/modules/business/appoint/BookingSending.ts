@@ -69,7 +69,9 @@ export class BookingSending {
       book({
         onSuccess: resolve,
         onError: (reason) => resolve(typeof reason === 'object' ? 'kept' : null),
-        onSettled: () => resolve('kept'),
+        onStopped: () => resolve('kept'),
+        // A notice has come in place of the answer.
+        onSettled: () => resolve(null),
       }),
     )
     this.isUnderWay = false

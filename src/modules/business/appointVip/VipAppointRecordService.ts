@@ -1,8 +1,7 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
-import type { PageAnswer } from '@/common/PagedRows'
-import { awaitRequests } from '@/common/requests'
+import { findOnPages, type PageAnswer } from '@/common/PagedRows'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { describeOrder, type VipOrderRecord } from './vip_order'
@@ -61,11 +60,10 @@ export class VipAppointRecordService extends Live {
         isSameId(DOCTOR_CODE, sent.DOCTOR_CODE)
       )
     }
-    return new Promise<VipOrderRecord | null | undefined>((resolve) => {
-      const fail = () => resolve(undefined)
-      const rows = (orders?: VipOrderRecord[] | null) => resolve(orders?.find(isIt) ?? null)
-      awaitRequests(() => this.getVipRecordList(1, { rows, refuse: fail, fail }, sent), fail)
-    })
+    return findOnPages<VipOrderRecord>(
+      (page, answer) => this.getVipRecordList(page, answer, sent),
+      (orders) => orders.find(isIt),
+    )
   }
 }
 

@@ -119,7 +119,7 @@ export class VipConfirmAppointController extends Scope {
     }
     const isFree = isNothing(amount)
     const { reply, found } = await this.unanswered.send(
-      ['vip', USER_VS_ID, hospital.id, DEPT_CODE, DOCTOR_CODE],
+      ['vip', USER_VS_ID, hospital.id, DEPT_CODE, DOCTOR_CODE, days.REG_DATE_START, days.REG_DATE_END],
       { ...days, ...{ USER_ID, USER_VS_ID, DEPT_CODE, DOCTOR_CODE }, HOSPITAL_ID: hospital.id },
       {
         send: async () => {

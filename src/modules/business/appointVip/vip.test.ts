@@ -123,7 +123,7 @@ it.each(['lose', 'mute'] as const)(
   },
 )
 
-it('is not sent again before the list has said whether it arrived, whichever days are chosen', async () => {
+it('is not sent again before the list has said whether it arrived, and other days are another order', async () => {
   const { app, screen, sent, submit } = await fill(true)
   setFault('sendAppointVipActionC', 'lose')
   setFault('getAppointRecordsVipActionC', 'fail')
@@ -131,13 +131,20 @@ it('is not sent again before the list has said whether it arrived, whichever day
   expect(app.get('Overlays').popup?.spec.content).toContain('还不知道是否提交成功')
   app.get('Overlays').closePopup()
   setFault('sendAppointVipActionC', null)
-  screen.choice.END_DATE = '2027/02/11'
   await submit()
   expect(sent).toHaveBeenCalledOnce()
   app.get('Overlays').closePopup()
-  setFault('getAppointRecordsVipActionC', null)
+  screen.choice.END_DATE = '2027/02/11'
   await submit()
-  expect([sent.mock.calls.length, app.router.name]).toEqual([1, 'vip_appoint_detail'])
+  expect([sent.mock.calls.length, app.router.name]).toEqual([2, 'vip_appoint_detail'])
+
+  setFault('getAppointRecordsVipActionC', null)
+  app.router.back()
+  await app.pass()
+  screen.choice.END_DATE = '2027/02/10'
+  await submit()
+  expect(sent).toHaveBeenCalledTimes(2)
+  expect(app.router.opened('vip_appoint_detail').VIP_APPOINT_INFO?.REG_DATE_END).toContain('02')
 })
 
 it('is asked for at the hospital of the doctor only', async () => {

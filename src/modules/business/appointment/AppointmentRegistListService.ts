@@ -4,9 +4,9 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
-import type { PageAnswer } from '@/common/PagedRows'
+import { findOnPages, type PageAnswer } from '@/common/PagedRows'
 import type { Code, CustomPatient, DeptRecord } from '@/common/records'
-import { awaitRequests, withoutGaps } from '@/common/requests'
+import { withoutGaps } from '@/common/requests'
 import { UnansweredService } from '@/common/UnansweredService'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -193,12 +193,10 @@ export class AppointmentRegistListService extends Live {
 
   /** The record of a booking whose answer got lost: null when there is none, undefined when nobody can say. */
   find(sent: SentBooking) {
-    return new Promise<ListedRecord | null | undefined>((resolve) => {
-      const fail = () => resolve(undefined)
-      const rows = (records?: ListedRecord[] | null) =>
-        resolve(records?.find((record) => isRecordOf(record, sent)) ?? null)
-      awaitRequests(() => this.getAppointList(1, { rows, refuse: fail, fail }, sent), fail)
-    })
+    return findOnPages<ListedRecord>(
+      (page, answer) => this.getAppointList(page, answer, sent),
+      (records) => records.find((record) => isRecordOf(record, sent)),
+    )
   }
 }
 

@@ -72,6 +72,9 @@ it.each([
   ['2026-03-05 09:10:03', false],
   ['2026/03/05 09:10', true],
   ['2026/03/05 09:09', false],
+  ['2026-03-05', true],
+  ['2026-03-05 00:00:00', true],
+  ['2026-03-04 00:00:00', false],
   [undefined, true],
 ])('a record made at %s is what became of a booking sent at 09:10:04: %s', (REG_CREATE_TIME, isFound) => {
   const record = { HOSPITAL_ID: 2101, DEPT_CODE: '7', DOCTOR_CODE: '8', REG_DATE: '2026-03-06 00:00:00' }
@@ -81,4 +84,7 @@ it.each([
   }
   const find = (more: object) => isRecordOf({ ...record, REG_CREATE_TIME, ...more }, sent)
   expect([find({}), find({ DOCTOR_CODE: '9' })]).toEqual([isFound, false])
+  // Given up earlier that day.
+  const isGivenUp = find({ REG_CREATE_TIME: '2026-03-05', TYPE: '0', APPOINT_TYPE: '4' })
+  expect(isGivenUp).toBe(false)
 })

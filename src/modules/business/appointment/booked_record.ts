@@ -197,14 +197,18 @@ export function isRecordOf(record: AppointRegistRecord, sent: SentBooking) {
   if (sent.REG_ID)
     return isSameId(record.REG_ID, sent.REG_ID) && isSameId(record.HOSPITAL_ID, sent.HOSPITAL_ID)
   const made = String(record.REG_CREATE_TIME ?? '')
-  // Some hospitals keep no seconds, some no time at all: better an older booking shown than a second one made.
-  const isOlder = dayjs(made).isBefore(dayjs(sent.SENT_TIME), /:\d\d:\d\d/.test(made) ? 'second' : 'minute')
+  // Some hospitals keep no seconds, some only the day: better an older booking shown than a second one made.
+  const isDay = !/:/.test(made) || / 0?0:00(:00)?$/.test(made)
+  const unit = isDay ? 'day' : /:\d\d:\d\d/.test(made) ? 'second' : 'minute'
+  const isOlder = dayjs(made).isBefore(dayjs(sent.SENT_TIME), unit)
   return (
     isSameId(record.HOSPITAL_ID, sent.HOSPITAL_ID) &&
     isSameId(record.DEPT_CODE, sent.DEPT_CODE) &&
     isSameId(record.DOCTOR_CODE, sent.DOCTOR_CODE) &&
     dayjs(record.REG_DATE).isSame(dayjs(sent.REG_DATE), 'day') &&
-    !isOlder
+    !isOlder &&
+    // One that was given up earlier that day says nothing of this one.
+    !(isDay && statusTone(record) === 'danger')
   )
 }
 
