@@ -176,8 +176,10 @@ it('a new card has the place of its own bank, province and city, and gets the ne
   const save = vi.spyOn(app.get('EditBankCardMsgService'), 'save')
   form.onCityChange('成都市')
   form.formMsgs.BANK_BRANCH = '中山路支行'
+  // Nobody hears that it was added; the list of cards says so.
+  setFault('saveUserBankMsg', 'lose')
   form.onSubmitBtn()
-  await app.pass()
+  await app.pass(1000)
   await app.pass()
   expect(save.mock.calls[0][0]).toMatchObject({ BANK_OWNER: '陈思远', BANK_BELONG: '四川省成都市' })
   expect(own.bankCards).toHaveLength(3)

@@ -13,6 +13,7 @@ import {
   type BankProvinceRecord,
   type BankTypeRecord,
   EditBankCardMsgService,
+  type NewBankCard,
 } from './EditBankCardMsgService'
 import { RebateBankService } from './RebateBankService'
 
@@ -160,18 +161,24 @@ export class EditBankCardMsgController extends Scope {
       ...(this.needsPlace && { BANK_BELONG: place }),
       BANK_BRANCHE: this.needsBranch ? BANK_BRANCH : '',
     }
-    const leave = this.whileShown(() => this.router.back(this.router.behind === 'rebateBank' ? 1 : 2))
-    this.sending.start(() =>
-      this.service.save(
-        card,
-        () => {
-          this.cashOut.addedNo = number
-          this.message.broadcast({ content: text('bankBindSuccess', '银行卡绑定成功') })
-          leave()
-        },
-        (reason) => this.message.refused({ message: reason }, text('bankBindFail', '绑定失败！')),
-      ),
-    )
+    void this.save(card)
+  }
+
+  private async save(card: NewBankCard) {
+    if (this.sending.isBusy) return
+    const release = this.sending.hold()
+    const tell = this.whileShown((outcome: Awaited<ReturnType<EditBankCardMsgService['save']>>) => {
+      if (!outcome) {
+        const unclear = '网络不稳定，还不知道银行卡是否已绑定，请稍后再试'
+        return this.message.refused(null, text('unclear', unclear))
+      }
+      if (!outcome.success)
+        return this.message.refused({ message: outcome.data ?? '' }, text('bankBindFail', '绑定失败！'))
+      this.cashOut.addedNo = card.BANK_CARD_NO
+      this.message.broadcast({ content: text('bankBindSuccess', '银行卡绑定成功') })
+      this.router.back(this.router.behind === 'rebateBank' ? 1 : 2)
+    })
+    tell(await this.service.save(card).finally(release))
   }
 
   private complain(key: string, chinese: string, field: FieldName) {

@@ -2,9 +2,11 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
+import { UnansweredService } from '@/common/UnansweredService'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BENEFITS } from '../benefits'
+import { RebateBankAddService } from './RebateBankAddService'
 
 export interface BankTypeRecord {
   BANK_ID?: string
@@ -27,7 +29,7 @@ export interface BankBranchRecord {
   BANK_BRANCH_NAME?: string
 }
 
-interface NewBankCard {
+export interface NewBankCard {
   BANK_OWNER: string
   /** The bank's name. */
   BANK_CARD_TYPE: string
@@ -42,6 +44,8 @@ export class EditBankCardMsgService extends Live {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly current: Current,
+    private readonly unanswered: UnansweredService,
+    private readonly cards: RebateBankAddService,
   ) {
     super()
   }
@@ -72,14 +76,15 @@ export class EditBankCardMsgService extends Live {
     })
   }
 
-  save(card: NewBankCard, onDone: () => void, onRefused: (reason?: string) => void) {
-    this.http.connect<string | null>({
-      url: BENEFITS,
-      params: { op: 'saveUserBankMsg', USER_ID: this.current.user.USER_ID, ...card },
-      refusal: 'NOTHING',
-      onSuccess: onDone,
-      onRefused: ({ data }) => onRefused(data ?? undefined),
+  /** Binds the card once: where no answer came, the list tells whether it is there; null when nobody knows. */
+  async save(card: NewBankCard): Promise<{ success: boolean; data?: string | null } | null> {
+    const { USER_ID } = this.current.user
+    const params = { op: 'saveUserBankMsg', USER_ID, ...card }
+    const { reply, found } = await this.unanswered.send(['bank card', USER_ID], null, {
+      send: () => this.http.request<string | null>({ url: BENEFITS, params, refusal: 'NOTHING' }),
+      look: () => this.cards.find(card.BANK_CARD_NO),
     })
+    return reply ?? (found === undefined ? null : { success: !!found })
   }
 }
 
@@ -93,6 +98,6 @@ VumoModule()
   .group('vumo.helvaran.rebate.editBankCardMsg.service')
   .type('service')
   .name('EditBankCardMsgService')
-  .params(['HttpServiceBus', 'Current'])
+  .params(['HttpServiceBus', 'Current', 'UnansweredService', 'RebateBankAddService'])
   .action((...services) => new EditBankCardMsgService(...services))
   .build()

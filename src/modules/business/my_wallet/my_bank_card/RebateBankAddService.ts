@@ -2,6 +2,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
 import { mask } from '@/common/mask'
+import { withoutGaps } from '@/common/requests'
 import { textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -37,6 +38,19 @@ export class RebateBankAddService extends Live {
       onSuccess: ({ success, message, data }) => onReply({ success, message, data: data?.rows }),
       onError,
     })
+  }
+
+  /** The card of a number: null when it is not bound, undefined when nobody can say. */
+  find(number: string) {
+    return new Promise<BoundBankCardRecord | null | undefined>((resolve) =>
+      this.loadStore(
+        ({ success, data }) =>
+          resolve(
+            success ? (withoutGaps(data).find((card) => card.BANK_CARD_NO === number) ?? null) : undefined,
+          ),
+        () => resolve(undefined),
+      ),
+    )
   }
 
   deleteBankOK(BANK_CARD_ID: string, onDone: () => void) {
