@@ -1,5 +1,4 @@
 import { leaveScreen } from '@/common/navigation'
-import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -11,7 +10,6 @@ export class ChangePhoneController extends Scope {
   user = { phone: '', checkCode: '' }
 
   constructor(
-    private readonly router: Router,
     listeners: VumoListenerRegister,
     private readonly messageReader: VumoDeviceMsgService,
     readonly service: ChangePhoneService,
@@ -26,11 +24,7 @@ export class ChangePhoneController extends Scope {
   }
   submit() {
     const { phone, checkCode } = this.user
-    this.service.requestChangePhone(phone, checkCode, (isLoggedOff) => {
-      if (!isLoggedOff) return leaveScreen()
-      this.router.relabel(0, 'home->MAIN_TAB')
-      this.router.go('login')
-    })
+    this.service.requestChangePhone(phone, checkCode, () => void leaveScreen())
   }
 }
 
@@ -38,6 +32,6 @@ VumoModule()
   .group('vumo.helvaran.login.change_phone.controller')
   .type('controller')
   .name('ChangePhoneController')
-  .params(['Router', 'VumoListenerRegister', 'VumoDeviceMsgService', 'ChangePhoneService'])
+  .params(['VumoListenerRegister', 'VumoDeviceMsgService', 'ChangePhoneService'])
   .action((...services) => new ChangePhoneController(...services))
   .build()

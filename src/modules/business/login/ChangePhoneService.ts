@@ -23,8 +23,8 @@ export class ChangePhoneService extends CodeRequester {
     if (this.checks.validateMobil(phone)) this.sendSms(withoutCountryCode(phone))
   }
 
-  /** The account logs in anew, unless an administrator acts for it: `onChanged` hears which. */
-  requestChangePhone(typed: string, code: string, onChanged: (isLoggedOff: boolean) => void) {
+  /** The account logs in anew, wherever the user is by then; `onKept` when an administrator acts for it. */
+  requestChangePhone(typed: string, code: string, onKept: () => void) {
     const noPhone = this.i18n.get('regist.emptyPhone', '手机号不能为空！')
     if (!this.checks.isDataBlankAndHint(typed, noPhone) || !this.checks.validateCheckCode(code)) return
     const { CURRENT_USER_RECORD, CHECK_USER } = CACHE_CONSTANTS.MEMORY_CACHE
@@ -32,7 +32,7 @@ export class ChangePhoneService extends CodeRequester {
     const account = () => this.current.user
     const USER_ID = account().USER_ID
     const phone = withoutCountryCode(typed)
-    const leave = this.whileHere(onChanged)
+    const keep = this.whileHere(onKept)
     const request = this.changes.follow(`${USER_ID} ${phone}`, {
       url: ACCOUNT,
       params: {
@@ -46,13 +46,13 @@ export class ChangePhoneService extends CodeRequester {
         this.toast(message)
         if (!isSameId(account().USER_ID, USER_ID)) return
         // What the device remembers is the administrator's own login.
-        const isActedFor = !!memory.get(CHECK_USER)
-        if (isActedFor) memory.apply(CURRENT_USER_RECORD, 'PHONE_NUMBER', phone)
-        else {
-          this.login.logoff()
+        if (memory.get(CHECK_USER)) {
+          memory.apply(CURRENT_USER_RECORD, 'PHONE_NUMBER', phone)
+          keep()
+        } else {
+          this.login.changeUser()
           rememberAccount(this.login, phone)
         }
-        leave(!isActedFor)
       },
     })
     this.submit(request)

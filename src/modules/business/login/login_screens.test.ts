@@ -329,9 +329,11 @@ describe('a new phone number', () => {
     }
     return { ...app, submit }
   }
-  it('asks for a new login', async () => {
-    const { submit } = await open()
-    expect(await submit()).toEqual(['login', false, '13900000003'])
+  it.each(['change_phone', 'set_up'])('asks for a new login, also who is at %s by then', async (state) => {
+    const { submit, router } = await open()
+    const answer = submit()
+    router.goTo(state)
+    expect(await answer).toEqual(['login', false, '13900000003'])
   })
   it('that an administrator gives somebody leaves what the device remembers', async () => {
     const { submit } = await open('9')
