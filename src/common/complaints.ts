@@ -5,6 +5,8 @@ import { injector } from '@/screen_framework/injector'
 interface Complainant {
   readonly label: string
   complain(text: string): void
+  /** What was complained about is being looked at once more. */
+  forget(): void
 }
 
 interface FormComplaints {
@@ -54,6 +56,7 @@ export function useComplaints(form: () => HTMLElement | undefined): FormComplain
   const complaints: FormComplaints = {
     rows,
     during(ask, otherwise) {
+      for (const row of rows) row.forget()
       elsewhere = otherwise
       isAsking = true
       try {
