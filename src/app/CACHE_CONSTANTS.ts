@@ -55,6 +55,7 @@ export const CACHE_CONSTANTS = {
     OLD_HOSPITAL_INFO: 'oldHospitalInfo',
     OLD_HOME_DATA: 'oldHomeData',
     HOSPITAL_TYPE: 'hospitalType',
+    VISITED_CLINICS: 'visitedClinics',
     CURR_HOSPITAL_VAH: 'currHospitalVAH',
     HOME_DATA: 'homeData',
     SEARCH_HISTORIES: 'searchHistories',

@@ -110,7 +110,7 @@ test.each([
   ['新密码不能为空！', ['密码', '新密码'], '新密码'],
   ['密码错误', ['新密码', '确认密码'], undefined],
 ])('%s among %o is about %s', (text, labels, named) => {
-  const rows = labels.map((label) => ({ label, complain() {} }))
+  const rows = labels.map((label) => ({ label, complain() {}, forget() {} }))
   expect(rowNamedIn(text, rows)?.label).toBe(named)
 })
 

@@ -52,8 +52,8 @@ interface HospitalConfigExtras {
 
 /** A row of the hospital list, a stored hospital, or part of either. */
 export type KnownHospital = Partial<HospitalRow & HospitalInfo> & {
-  /** "0": a clinic, which is the current hospital only while it is visited. */
-  HOSPITAL_TYPE?: string
+  /** 0: a clinic, which is the current hospital only while it is visited. */
+  HOSPITAL_TYPE?: Code
 }
 /** A hospital with its place, as the hospital list has it. */
 type PlacedHospital = Pick<
@@ -188,7 +188,7 @@ export class HospitalSelectorService extends Live {
         this.closed.delete(String(id))
         // A clinic that is visited already stays a visit.
         if (!isRefresh && !isSameId(this.current.hospital.id, id))
-          this.keepForReturn(hospital.HOSPITAL_TYPE === '0')
+          this.keepForReturn(String(id), isCode(hospital.HOSPITAL_TYPE, 0))
         this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, {
           id,
           name: hospital.HOSPITAL_NAME,
@@ -390,7 +390,7 @@ export class HospitalSelectorService extends Live {
   }
 
   /** The home tab brings back the hospital that was current before the first of the clinics visited. */
-  private keepForReturn(isClinic: boolean) {
+  private keepForReturn(id: string, isClinic: boolean) {
     const { storage } = this
     const wasClinic = storage.get<{ type?: string }>(STORAGE_CACHE.HOSPITAL_TYPE)?.type === '0'
     if (isClinic && !wasClinic) {
@@ -398,6 +398,12 @@ export class HospitalSelectorService extends Live {
       storage.set(STORAGE_CACHE.OLD_HOME_DATA, storage.get(STORAGE_CACHE.HOME_DATA))
     }
     storage.set(STORAGE_CACHE.HOSPITAL_TYPE, { type: isClinic ? '0' : '1' })
+    const others = this.visitedClinics.filter((clinic) => clinic !== id)
+    storage.set(STORAGE_CACHE.VISITED_CLINICS, isClinic ? [...others, id] : others)
+  }
+  /** Most records name a hospital by its id alone: from these, too, a clinic is only visited. */
+  get visitedClinics() {
+    return this.storage.get<string[]>(STORAGE_CACHE.VISITED_CLINICS) ?? []
   }
 
   /** Requests that speak for the launch address's hospital go on with the one chosen since. */

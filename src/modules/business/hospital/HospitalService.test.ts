@@ -71,7 +71,10 @@ describe('the grid', () => {
     ])
     const go = vi.spyOn(app.router, 'goTo')
     hospitals.openModule(booking[0], true)
-    expect(app.get('VumoMessageService').isPopupShown()).toBe(true)
+    const said = () => app.get('Overlays').popup?.spec.content
+    expect(said()).toBe(booking[0].disableInfo)
+    hospitals.openModule({ ...booking[0], disableInfo: '' }, true)
+    expect(said()).toBe('此功能暂未开放，敬请期待！')
     expect(go).not.toHaveBeenCalled()
   })
 

@@ -110,7 +110,7 @@ export class HospitalService extends Live {
       return
     }
     if (isCode(entry.enable, 0)) {
-      if (showMessage) this.tell(entry.disableInfo)
+      if (showMessage) this.tell(entry.disableInfo || '此功能暂未开放，敬请期待！')
       return
     }
     // Its code may come when the user is elsewhere.
@@ -205,7 +205,7 @@ export class HospitalService extends Live {
     return this.caches.getStorageCache().get<HomeData>(STORAGE_CACHE.HOME_DATA)
   }
 
-  private tell(content?: string, title = this.i18n.get('commonText.warmTipMsg', '温馨提示')) {
+  private tell(content: string, title = this.i18n.get('commonText.warmTipMsg', '温馨提示')) {
     this.message.message({ title, content, okText: this.i18n.get('home->MAIN_TAB.iKnow', '我知道了') })
   }
 }

@@ -16,7 +16,7 @@ const { STORAGE_CACHE } = CACHE_CONSTANTS
 
 /** A hospital that is known with its place; an id alone is looked up. */
 type Hospital = Pick<HospitalRow, 'HOSPITAL_ID'> & Place
-/** "0" is a clinic, current only while it is visited. */
+/** 0 is a clinic, current only while it is visited. */
 type Place = RegistJumpInfo & Pick<KnownHospital, 'HOSPITAL_TYPE'>
 
 /** Leads to what belongs to a hospital, which becomes the current one first. */
@@ -55,8 +55,9 @@ export class HospitalSwitchService extends Live {
     const { visit } = this
     const ifStillHere = (action: () => void) => visit === this.visit && action()
     const become = (place: Place) => {
+      const HOSPITAL_TYPE = this.selector.visitedClinics.includes(String(id)) ? 0 : undefined
       this.selector.selectHospital(
-        { ...place, HOSPITAL_ID: id },
+        { HOSPITAL_TYPE, ...place, HOSPITAL_ID: id },
         { onDone: () => ifStillHere(open), onStay: () => ifStillHere(() => onStay?.()) },
       )
       this.choice = this.selector.choice

@@ -28,7 +28,7 @@ export class NearbyHospitalController extends NearbyScreen {
 
   selectRemHospital(row: NearbyHospitalRow) {
     // The home tab leaves a clinic that is only visited; this one was chosen.
-    this.hospitals.openIn({ ...row, HOSPITAL_TYPE: undefined }, () => {
+    this.hospitals.openIn({ ...row, HOSPITAL_TYPE: 1 }, () => {
       this.caches.getStorageCache().remove(CACHE_CONSTANTS.STORAGE_CACHE.DEPT_INFO)
       this.router.go('home->MAIN_TAB')
     })

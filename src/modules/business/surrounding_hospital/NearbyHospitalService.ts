@@ -16,7 +16,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 
 export interface NearbyHospitalRow extends HospitalRow {
   /** "1" hospital, "0" clinic. */
-  HOSPITAL_TYPE?: string
+  HOSPITAL_TYPE?: Code
   /** Kilometres; the server's metres are converted when they arrive. */
   DISTANCE: number
   LONGITUDE?: Code

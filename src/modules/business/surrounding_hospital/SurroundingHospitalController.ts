@@ -1,3 +1,4 @@
+import { isCode } from '@/common/flags'
 import { type MapPoint, pointOf } from '@/common/web_map'
 import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
 import type { Router } from '@/screen_framework/router'
@@ -8,7 +9,6 @@ import { NearbyHospitalService, type NearbyHospitalRow } from './NearbyHospitalS
 import { NearbyScreen } from './NearbyScreen'
 
 const STATE = 'surrounding_hospital'
-const CLINIC = '0'
 
 /** What the home screens call the services that the list names. */
 const serviceNames: Record<string, string> = {
@@ -88,7 +88,7 @@ export class SurroundingHospitalController extends NearbyScreen {
   }
 }
 
-const isClinic = ({ HOSPITAL_TYPE }: NearbyHospitalRow) => String(HOSPITAL_TYPE) === CLINIC
+const isClinic = ({ HOSPITAL_TYPE }: NearbyHospitalRow) => isCode(HOSPITAL_TYPE, 0)
 
 VumoModule()
   .group('vumo.helvaran.surroundingHospital.controller')

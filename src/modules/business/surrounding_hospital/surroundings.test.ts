@@ -1,6 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import type { HospitalRow } from '@/common/records'
 import type { HospitalController } from '@/modules/business/hospital/HospitalController'
 import type { NearbyHospitalController } from '@/modules/business/nearby_hospital/NearbyHospitalController'
 import type { OutNavigationController } from '@/modules/business/hospital_navigation/OutNavigationController'
@@ -172,6 +173,20 @@ describe('a clinic', () => {
       '2191',
       { type: '0' },
     ])
+  })
+
+  it.each([
+    ['whose kind comes as a number', (row: HospitalRow) => ({ ...row, HOSPITAL_TYPE: 0 })],
+    ['that is known by its id only', ({ HOSPITAL_ID }: HospitalRow) => HOSPITAL_ID],
+  ])('%s is visited, too', async (_, named) => {
+    const clinic = await choose('社区卫生')
+    await open(HOME)
+    app.get('HospitalSwitchService').openIn(named(clinic.clinicInfo!), () => {})
+    await app.pass(1000)
+    expect(currentId()).toBe('2191')
+    await app.go('set_up')
+    await open(HOME)
+    expect(currentId()).toBe('2201')
   })
 
   it.each(['refuse', 'fail'] as const)('that does not open (%s) changes nothing', async (how) => {
