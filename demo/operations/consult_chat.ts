@@ -11,8 +11,8 @@ const [AGREED, LONGEST] = [30 * MINUTE, 45 * MINUTE]
 
 operation('third:pay_consult/order/config/load', '', (call) => {
   const { USER_ID } = ownAccount(call).record
-  const { yxUser = '' } = call.params
-  const talk = openTalk(USER_ID, yxUser)
+  const { yxUser = '', scConsultId } = call.params
+  const talk = openTalk(USER_ID, yxUser, scConsultId)
   if (!talk) {
     // The patient's own doctor, who runs one of their groups and who prescribes for them answer without an order.
     const isKnown = !!relationOf(USER_ID, yxUser) || groupsOf(USER_ID).some(({ owner }) => owner === yxUser)

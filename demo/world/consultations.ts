@@ -198,15 +198,17 @@ export function consultationOf(userId: string | undefined, id?: string | number)
   if (!found || found.isDeleted) throw new Refusal('该咨询订单不存在')
   return goOn(found)
 }
-/** The one that the patient and a doctor talk about now. */
-export const openTalk = (userId: string | undefined, yxUser?: string) =>
-  consultations.value.find(
+/** What an account and a doctor talk about now: the one that is asked for, or else another one. */
+export function openTalk(userId: string | undefined, yxUser?: string, id?: string) {
+  const talks = consultations.value.filter(
     (one) =>
       one.USER_ID === userId &&
       accountOfDoctor(one) === yxUser &&
       goOn(one).state === TAKEN &&
       one.type === 1,
   )
+  return talks.find((one) => String(one.id) === id) ?? talks[0]
+}
 export const consultationsOf = (userVsId?: string) =>
   consultations.value.filter((one) => one.person.USER_VS_ID === userVsId && !one.isDeleted).map(goOn)
 

@@ -89,6 +89,7 @@ export const CACHE_CONSTANTS = {
     SESSION_LIST: 'sessionList',
     UNSENT_MESSAGES: 'unsentMessages',
     CHAT_DRAFTS: 'chatDrafts',
+    HEARD_ENDS: 'heardEnds',
     SERVER_TIME: 'serviceTime',
     GROUP_ANNOUNCEMENT: 'groupAnnouncement',
     QUESTIONNAIRE_ANSWERS: 'questionnaireAnswers',

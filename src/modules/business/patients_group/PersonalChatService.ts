@@ -1,3 +1,5 @@
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
@@ -8,6 +10,7 @@ import { ORDER } from '@/modules/business/consultation/order_states'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
+const { HEARD_ENDS } = CACHE_CONSTANTS.STORAGE_CACHE
 const OVER: number[] = [ORDER.ENDED, ORDER.FINISHED, ORDER.CLOSED, ORDER.TIME_UP]
 
 /** 5: the patient or the doctor says that all is said; 9: the time is up. */
@@ -34,12 +37,19 @@ export class PersonalChatService {
     private readonly current: Current,
     private readonly message: VumoMessageService,
     private readonly orders: ConsultOrderDetailService,
+    private readonly caches: CacheServiceBus,
   ) {}
 
-  getIsChatOpen(yxUser: string, onSuccess: OnReply<OpenConsultation>, showLoading: boolean) {
+  /** `scConsultId`: the consultation that the talk was opened for, or -1 for whichever is open. */
+  getIsChatOpen(
+    yxUser: string,
+    scConsultId: Code,
+    onSuccess: OnReply<OpenConsultation>,
+    showLoading: boolean,
+  ) {
     this.http.connect<OpenConsultation | null>({
       url: 'third:pay_consult/order/config/load',
-      params: { scConsultId: -1, yxUser },
+      params: { scConsultId, yxUser },
       showLoading,
       onSuccess,
     })
@@ -72,6 +82,14 @@ export class PersonalChatService {
     )
   }
 
+  /** The message by which each doctor has last ended a consultation: it ends no second one. */
+  get heardEnds() {
+    return this.caches.getStorageCache().get<Record<string, string | undefined>>(HEARD_ENDS) ?? {}
+  }
+  hearEnd(yxUser: string, messageId?: string) {
+    this.caches.getStorageCache().set(HEARD_ENDS, { ...this.heardEnds, [yxUser]: messageId })
+  }
+
   /** `onDone` learns whether the doctor may be reminded. */
   SentReminderConsult(scConsultId: Code, onDone: (isDone: boolean) => void) {
     this.http.connect({
@@ -95,6 +113,6 @@ VumoModule()
   .group('vumo.helvaran.patients_group.personal_chat.service')
   .type('service')
   .name('PersonalChatService')
-  .params(['HttpServiceBus', 'Current', 'VumoMessageService', 'ConsultOrderDetailService'])
+  .params(['HttpServiceBus', 'Current', 'VumoMessageService', 'ConsultOrderDetailService', 'CacheServiceBus'])
   .action((...services) => new PersonalChatService(...services))
   .build()

@@ -25,6 +25,8 @@ export class Consultation extends Live {
   scConsultId: Code | null = null
   /** Nobody may write: there is no consultation, or it has ended. */
   isHideInputForm = false
+  /** Another consultation with this doctor runs than the one that the chat was opened for. */
+  other: Code | null = null
   /** It can be finished. */
   isShowRightBtn = false
   isShowClock = false
@@ -52,6 +54,7 @@ export class Consultation extends Live {
     const [own, hard, ahead] = [dueTime, dueTimeHos, aheadTime].map((time) => (Number(time) || 0) * SECOND)
     const isTimed = own > 0 || hard > 0
     const isOther = isTimed && expected !== undefined && String(expected) !== String(scConsultId)
+    this.other = isOn(data.isChatOpen) && isOther ? scConsultId : null
     this.isHideInputForm = !isOn(data.isChatOpen) || isOther
     this.scConsultId = this.isHideInputForm ? null : scConsultId
     if (this.isHideInputForm) return false

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { RECEIPTS } from '@/common/person'
 import { leaveScreen } from '@/common/navigation'
@@ -108,7 +108,11 @@ export class PersonalChatController extends ChatScreen {
       say: (content) => this.addOwn({ type: 'tip', scene: 0, content, time: Date.now() }),
       end: (id) => {
         chat.message.closePopup()
-        service.finishConsult(id, 9, () => this.sendEndTip(id), false)
+        const ended = () => {
+          this.sendEndTip(id)
+          this.lookForOther(id)
+        }
+        service.finishConsult(id, 9, ended, false)
       },
     })
     this.$onDestroy(() => this.consult.end())
@@ -208,6 +212,7 @@ export class PersonalChatController extends ChatScreen {
     const { ended } = this.consult
     this.service.getIsChatOpen(
       this.peer.id,
+      consultParam?.scRecordId ?? -1,
       this.whileShown(({ success, data }) => {
         if (!success || !data || ended !== this.consult.ended) return
         const isTimed = this.consult.take(data, consultParam?.scRecordId)
@@ -215,6 +220,17 @@ export class PersonalChatController extends ChatScreen {
         if (isEntry && isTimed) this.sendPatientCard()
       }),
       isEntry && !this.rows.last,
+    )
+  }
+  /** One has ended; nobody needs to order another while one with the same doctor goes on. */
+  private lookForOther(ended: Code) {
+    this.service.getIsChatOpen(
+      this.peer.id,
+      ended,
+      this.whileShown(({ data }) => {
+        if (data?.scConsultId && !isSameId(data.scConsultId, ended)) this.consult.take(data, ended)
+      }),
+      false,
     )
   }
   /** The doctor learns whom it is about, once for each consultation. */
@@ -246,21 +262,24 @@ export class PersonalChatController extends ChatScreen {
   private heedEnd() {
     const { scConsultId } = this.consult
     const end = [...this.rows.talkData].reverse().find((row) => isEnd(row) && !this.isOwn(row))
-    if (!this.isDoctor || !scConsultId || !end || this.heeded === end.id) return
+    if (!this.isDoctor || !scConsultId || !end) return
+    if ([this.heeded, this.service.heardEnds[this.peer.id]].includes(end.id)) return
     this.heeded = end.id
     this.orders.getOrderDetail(
       scConsultId,
       ({ success, data }) => {
         const ordered = success ? dayjs(data?.orderCreateTime ?? null).valueOf() : NaN
         if (ordered < (end.time ?? 0) && scConsultId === this.consult.scConsultId)
-          this.service.finishConsult(scConsultId, 5, () => this.finished(scConsultId))
+          this.service.finishConsult(scConsultId, 5, () => this.finished(scConsultId, end.id))
       },
       () => (this.heeded = undefined),
     )
   }
-  private finished(scConsultId: Code) {
+  private finished(scConsultId: Code, endId?: string) {
+    this.service.hearEnd(this.peer.id, endId)
     localStorage.removeItem(String(scConsultId))
     this.consult.stop()
+    this.lookForOther(scConsultId)
   }
   private sendEndTip(scConsultId: Code) {
     localStorage.removeItem(String(scConsultId))
@@ -328,6 +347,10 @@ export class PersonalChatController extends ChatScreen {
     if (this.isDoctor)
       this.router.go('my_doctor_details', { doctorInfo: { yxUser: this.peer.id, userRole: 2 } })
     else this.router.go('personal_home', { userId: this.receiverInfo.userId || userIdOf(this.peer.id) })
+  }
+  /** The order leads to its own talk. */
+  goOther() {
+    this.router.go('wait_chatting', { consultOrderID: this.consult.other! })
   }
   /** Without a consultation the doctor reads nothing: their page says what one costs. */
   goConsult() {

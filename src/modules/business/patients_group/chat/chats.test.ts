@@ -243,6 +243,26 @@ describe('a consultation', () => {
     expect(order().state).toBe(5)
   })
 
+  it('of the mother goes on beside that of her son, each in its own chat, and ends by a word of its own', async () => {
+    const app = await start()
+    const mother = { ...order(), id: 6099, person: accountByPhone('13800138000')!.patients[1] }
+    consultations.value.push(mother)
+    const openFor = (scRecordId: number) => app.openDoctor({ consultParam: { ...consultParam, scRecordId } })
+    expect((await openFor(6099)).consult).toMatchObject({ scConsultId: 6099, isHideInputForm: false })
+
+    const custom = JSON.stringify({ type: TIP_TAG.CONSULTATION_ENDED })
+    deliver({ scene: 'p2p', to: me, from: DOCTOR, type: 'tip', tip: '咨询已结束', custom })
+    await app.wait(2)
+    const talk = app.router.shown!.scope as PersonalChatController
+    expect([mother.state, order().state, talk.consult.other]).toEqual([5, 2, 6003])
+    talk.goOther()
+    await app.wait()
+    expect(app.router.opened('wait_chatting')).toEqual({ consultOrderID: 6003 })
+    expect((await openFor(6003)).consult).toMatchObject({ scConsultId: 6003, isHideInputForm: false })
+    await app.wait(2)
+    expect(order().state).toBe(2)
+  })
+
   it('stays ended, whatever the server said of it before', async () => {
     const app = await start()
     const screen = await app.openDoctor()
@@ -250,7 +270,7 @@ describe('a consultation', () => {
     const ask = vi.spyOn(service, 'getIsChatOpen').mockImplementation(() => {})
     vi.setSystemTime(Date.now() + 3600_000)
     await app.wait(2)
-    const [[, answer]] = ask.mock.calls
+    const [[, , answer]] = ask.mock.calls
     screen.consult.stop()
     answer({ success: true, data: { scConsultId: 6003, isChatOpen: true, dueTime: 600 } })
     expect(screen.consult).toMatchObject({ isShowRightBtn: false, isHideInputForm: true })
