@@ -159,7 +159,7 @@ export class MessageCenterService extends Live {
 
   /** What the device keeps holds, whatever becomes of this. */
   private tell(params: { op: string; MESSAGE_ID: string; READ_FLAG?: number }) {
-    this.http.connect({ url: CENTRE, params, showLoading: false })
+    this.http.inBackground(() => this.http.connect({ url: CENTRE, params, showLoading: false }))
   }
 }
 

@@ -118,6 +118,20 @@ it('a second tap opens no other notice that has moved under the finger', async (
   expect(count()).toBe(before - 2)
 })
 
+it('opens the next notice while the server is still to hear that the last one was read', async () => {
+  const { app } = await start()
+  const screen = await openList(app)
+  setFault('updateMessageReadStatus', 'hang')
+  const titles = ['诊室调整', '冬季流感疫苗开始接种']
+  for (const title of titles) {
+    screen.searchText = title
+    screen.searchContent()
+    screen.messageClick(screen.shown.rows[0])
+    await app.pass(1000)
+  }
+  expect(app.router.name).toBe('show_web_page')
+})
+
 it('finds the screen in the older field, and takes a broken record for an empty one', async () => {
   const { app } = await start()
   await app.go('messagecenter')
