@@ -117,7 +117,11 @@ function connect(options: KitOptions): MessagingKit {
     if (options.syncRoamingMsgs !== false) bring(roaming, 'onroamingmsgs')
     bring(offline, 'onofflinemsgs')
     options.onroamingsysmsgs?.(takenBack.map((message) => recallOf({ message })))
-    finish(all)
+    if (options.syncSessionUnread) return finish(all)
+    // Nobody has told it what was read: whatever has come counts as new.
+    const heard = [...roaming, ...offline].flatMap(({ msgs }) => msgs).filter(({ flow }) => flow === 'in')
+    const countOf = (id: string) => heard.filter(({ sessionId }) => sessionId === id).length
+    finish(all.map((session) => ({ ...session, unread: countOf(session.id) })))
   }
   function bring(batches: Batch[], event: 'onroamingmsgs' | 'onofflinemsgs') {
     for (const batch of batches) {

@@ -70,6 +70,13 @@ export class CustomPatientController extends Scope {
     followOwner('account', { forget, load: action })
   }
 
+  get title() {
+    return this.i18n.get('custom_patient.title', '就诊者')
+  }
+  /** Above the list, for who has to choose. */
+  get prompt() {
+    return this.i18n.get('custom_patient.chooseToGoOn', '请点选就诊者，继续办理')
+  }
   get isChoiceAwaited() {
     return !!this.opened.onChosen
   }

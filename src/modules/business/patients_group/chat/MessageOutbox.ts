@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { isCode } from '@/common/flags'
 import type { KeepsPerson } from '@/common/person'
+import type { Code } from '@/common/records'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { textsOf } from '@/common/text'
 import { attempt } from '@/screen_framework/exception'
@@ -10,6 +11,7 @@ import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { IMDispatch } from '../im/IMDispatch'
 import { forgetPicture, forgetPictures, keepPicture, keptPicture } from '../im/kept_pictures'
+import { messageIn } from '../im/reading'
 import { CARD, type IMMessage, type IMMessageOf } from '../im/records'
 import { IMUtilService } from '../IMUtilService'
 
@@ -139,9 +141,26 @@ export class MessageOutbox implements KeepsPerson {
     this.broadcasts.doSend('messageTaken', { id, message })
   }
 
+  /**
+   * What a phone has recorded but not sent stays in its chat like every other message. Nothing when it told only why, or
+   * not even that.
+   */
+  takeRecording(error: unknown, place: Pick<IMMessage, 'scene' | 'from' | 'to' | 'sessionId'>) {
+    const { errorCode = error, statusCode } = Object(error) as Partial<IMMessage>
+    this.logInAgain(errorCode, statusCode)
+    const told = messageIn(error)
+    if (told?.type !== 'audio') return
+    const { id = OWN_ID + this.utils.uuid(), time = Date.now() } = told
+    const message = failed({ ...told, ...place, id, time, flow: 0 })
+    this.keep(id, message)
+    return message
+  }
+
+  private logInAgain(errorCode: unknown, statusCode?: Code) {
+    if (LOGGED_OUT.includes(String(errorCode)) && Number(statusCode) !== 2) this.login.getIMLoginInfo()
+  }
   private fail(message: IMMessage, errorCode: number | string) {
-    if (LOGGED_OUT.includes(String(errorCode)) && Number(message.statusCode) !== 2)
-      this.login.getIMLoginInfo()
+    this.logInAgain(errorCode, message.statusCode)
     this.broadcasts.doSend('sendMsgDone', { ...message, errorCode })
   }
 

@@ -89,6 +89,8 @@ export class PersonalChatController extends ChatScreen {
   private readTime = 0
   private answered = 0
   readonly sending = new Sending()
+  /** The back arrow was tapped, and the server is asked where it leads. */
+  private isLeaving = false
   /** The doctor's last word that has been looked into. */
   private heeded?: string
   /** Names and pictures may come after the chat has been opened. */
@@ -137,7 +139,7 @@ export class PersonalChatController extends ChatScreen {
   }
   senderOf(): Sender {
     const { userPhoto, sex } = this.receiverInfo
-    const photo = userPhoto ?? this.session?.sessionIcon
+    const photo = userPhoto || this.session?.sessionIcon
     return { name: this.name, photo, sex, isDoctor: this.isDoctor }
   }
   protected takenBack() {
@@ -156,12 +158,15 @@ export class PersonalChatController extends ChatScreen {
   }
   protected left() {
     this.consult.pause()
+    this.isLeaving = false
   }
   back() {
     if (hasHost()) return bridge.closeWebview({})
     const { consultParam } = this.opened
     if (!this.router.behind) return void this.router.go('message->MAIN_TAB')
-    if (!consultParam) return leaveScreen()
+    // Who taps once more waits for no server.
+    if (!consultParam || this.isLeaving) return leaveScreen()
+    this.isLeaving = true
     this.goOrder(consultParam.scRecordId)
   }
   /** The consultation may have ended meanwhile: another screen shows it then. */
@@ -176,7 +181,6 @@ export class PersonalChatController extends ChatScreen {
         this.router.go(screen, { consultOrderID })
       }),
       leave,
-      true,
     )
   }
 

@@ -5,19 +5,29 @@ import type { ChatService } from './ChatService'
 import { Voices } from './Voices'
 
 function start() {
-  startTestApp()
+  const app = startTestApp()
+  const outbox = app.get('MessageOutbox')
   let answer = (_answer: object) => {}
+  let fail = (_error?: unknown) => {}
   let playEnds = () => {}
   const dispatch = {
-    startAudioRecording: vi.fn((_clip, done) => (answer = done)),
+    startAudioRecording: vi.fn((_clip, done, failed) => ([answer, fail] = [done, failed])),
     endAudioRecording: vi.fn(),
     cancelAudioRecording: vi.fn(),
     playAudio: vi.fn((_message, _stream, done) => (playEnds = done)),
     stopPlayAudio: vi.fn(),
   }
   const onSent = vi.fn()
-  const voices = new Voices({ dispatch } as unknown as ChatService, { scene: 0, id: 'hvdr1' }, onSent)
-  return { voices, dispatch, onSent, answer: (one: object) => answer(one), endPlaying: () => playEnds() }
+  const voices = new Voices(
+    { dispatch, outbox, me: 'hvpa1' } as unknown as ChatService,
+    { scene: 0, id: 'hvdr1' },
+    onSent,
+  )
+  return {
+    ...{ app, outbox, voices, dispatch, onSent, endPlaying: () => playEnds() },
+    answer: (one: object) => answer(one),
+    fail: (error?: unknown) => fail(error),
+  }
 }
 const voice = (id: string): IMMessage => ({ type: 'audio', id })
 
@@ -58,6 +68,22 @@ it('ends a recording that is long enough, and says of one that it was too short'
   expect(voices).toMatchObject({ state: 'hint', cancel_tit: '录音时间太短' })
   vi.advanceTimersByTime(1000)
   expect(voices.state).toBe('idle')
+})
+
+it.each([
+  ['that was not sent', { type: 'audio', id: 'a1', errorCode: 408, attach: { path: '1.aac' } }, true, 1],
+  ['of which only the reason is told', 1000, false, 1],
+  ['of which nothing is told', undefined, false, 0],
+])('a recording %s', (_, error, isKept, logins) => {
+  const { app, voices, outbox, onSent, fail } = start()
+  const logIn = vi.spyOn(app.get('LoginService'), 'getIMLoginInfo').mockImplementation(() => {})
+  voices.startRecording()
+  voices.endAudioRecording()
+  fail(error)
+  expect(logIn).toHaveBeenCalledTimes(logins)
+  expect(outbox.of('hvpa1', 'hvdr1')).toEqual(isKept ? [onSent.mock.calls[0][0]] : [])
+  expect([voices.state, voices.cancel_tit === '录音失败']).toEqual(isKept ? ['idle', false] : ['hint', true])
+  if (isKept) expect(onSent.mock.calls[0][0]).toMatchObject({ id: 'a1', status: 'fail', flow: 0 })
 })
 
 it('plays one voice at a time; a second tap stops it', () => {

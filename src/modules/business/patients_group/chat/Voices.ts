@@ -45,8 +45,16 @@ export class Voices extends Live {
     this.chat.dispatch.startAudioRecording(
       { scene, to },
       (answer) => this.takeRecording(answer as IMMessage & RecordingEnd),
-      () => this.hint(text('recordFailed', '录音失败')),
+      (error) => this.failRecording(error),
     )
+  }
+  private failRecording(error: unknown) {
+    const { outbox, me: from } = this.chat
+    const { scene, id } = this.peer
+    const unsent = outbox.takeRecording(error, { scene, from, to: id, sessionId: id })
+    if (!unsent) return this.hint(text('recordFailed', '录音失败'))
+    this.state = 'idle'
+    this.onSent(unsent)
   }
   private takeRecording(answer: IMMessage & RecordingEnd) {
     if (answer.recordStatus === 'recordTimeout') this.endAudioRecording()

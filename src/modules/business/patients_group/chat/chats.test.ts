@@ -64,6 +64,20 @@ it('a chat that was opened before the names had come gets its own', async () => 
   }
 })
 
+it('opened from an order it shows the picture of the doctor, and a second tap leaves it though the server hangs', async () => {
+  const app = await start()
+  const consultParam = { scMsgType: 5, scRecordId: 6003 }
+  const screen = await app.openDoctor({ receiverInfo: { ...receiverInfo, userPhoto: '' }, consultParam })
+  app.get('SessionListService').change(DOCTOR, { sessionIcon: 'doctor.png' })
+  expect(screen.senderOf().photo).toBe('doctor.png')
+  setFault('pay_consult/order/view', 'hang')
+  for (const state of ['personal_chat', 'home->MAIN_TAB']) {
+    screen.back()
+    await app.wait()
+    expect(app.router.name).toBe(state)
+  }
+})
+
 describe('a message on a dead line', () => {
   it('stays in its chat, and arrives once when it is sent again', async () => {
     const app = await start()

@@ -1,6 +1,7 @@
 import { isCode } from '@/common/flags'
 import { onBack } from '@/common/navigation'
 import type { Code } from '@/common/records'
+import { textsOf } from '@/common/text'
 import {
   CUSTOM_PATIENT_SERVICES,
   CustomPatientController,
@@ -29,6 +30,13 @@ export class SelectPatientListController extends CustomPatientController {
     const { deptType } = this.department
     this.opened = { onChosen: () => router.go('questionnaire_search', { deptType }) }
     onBack(() => router.go('home->MAIN_TAB'))
+  }
+
+  override get title() {
+    return textsOf(STATE)('title', '切换就诊者')
+  }
+  override get prompt() {
+    return textsOf(STATE)('prompt', '请选择您的就诊者')
   }
 
   override addPatient() {

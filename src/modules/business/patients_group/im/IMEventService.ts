@@ -88,7 +88,8 @@ export class IMEventService implements KeepsPerson {
   }
 
   receiveSession(told?: IMSession[], keepsUnread?: boolean | 0 | 1) {
-    if (!told) return
+    // The service may still tell of the chats of an account that has logged off.
+    if (!told || !this.sessions.account) return
     const marked = readEach(told, sessionIn).map((session) => {
       const atMsg = this.firstAt[session.id]
       if (atMsg) delete this.firstAt[session.id]

@@ -234,6 +234,8 @@ const OPTIONS: Partial<KitOptions> = {
   syncMsgReceipts: true,
   // Only so do the sessions of an account come back to a device that has forgotten it.
   syncRoamingMsgs: true,
+  // What was read here is read on every device, and after the next start.
+  syncSessionUnread: true,
   quickReconnect: true,
   // Pictures.
   httpsEnabled: true,
