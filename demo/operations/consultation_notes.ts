@@ -120,7 +120,7 @@ operation(NOTES, 'getConsultationRecordDetailActionC', (call) => {
 })
 operation(NOTES, 'uploadPictureActionC', ({ params, file }) => {
   const { RESERVATION_ID, FILE_TYPE } = params
-  return keepIllnessPicture(RESERVATION_ID, file, params.serverId, FILE_TYPES[Number(FILE_TYPE)])
+  return keepIllnessPicture(RESERVATION_ID, file, undefined, FILE_TYPES[Number(FILE_TYPE)])
 })
 
 const samples = store(() =>

@@ -177,5 +177,5 @@ operation(PRESCRIPTIONS, 'submitActionC', (call) => {
 })
 operation(PRESCRIPTIONS, 'updateBusinessStatusActionC', (call) => void (visitAsked(call).isTold = true))
 operation(PRESCRIPTIONS, 'uploadPictureActionC', ({ params, file }) =>
-  keepIllnessPicture(params.IMG_SEQUENCE_NO, file, params.serverId),
+  keepIllnessPicture(params.IMG_SEQUENCE_NO, file),
 )

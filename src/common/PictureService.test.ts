@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import type { OnDone, PictureOptions } from '@/screen_framework/plugins'
+import * as pictureFiles from './picture_files'
 import './PictureService'
 
 afterEach(() => {
@@ -38,6 +39,29 @@ it('gives several pictures of the album', () => {
   app.get('PictureService').chooseSeveral(9, onChosen)
   expect(getPictures.mock.calls[0]).toContainEqual({ maximumImagesCount: 9, quality: 50 })
   expect(onChosen.mock.calls[0][0]).toEqual(['1.jpg', '2.jpg'].map((address) => ({ address, src: address })))
+})
+
+it.each([
+  [false, { address: 'local-1', src: 'local-1', isInMessagingApp: true }],
+  [true, { address: 'blob:1', src: 'data:' }],
+])('in the messaging app, with a server that needs files: %s', async (needsFiles, picture) => {
+  const app = startTestApp()
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger')
+  vi.stubGlobal('messagingPage', {
+    config: () => {},
+    ready: (action: () => void) => action(),
+    chooseImage: ({ success }: { success: (result: object) => void }) => success({ localIds: ['local-1'] }),
+  })
+  vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:1')
+  vi.spyOn(pictureFiles, 'shrink').mockResolvedValue('data:')
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+    Object.defineProperty(this, 'files', { value: [new File(['x'], '1.jpg', { type: 'image/jpeg' })] })
+    this.onchange?.(new Event('change'))
+  })
+  const onChosen = vi.fn()
+  app.get('PictureService').chooseSeveral(9, onChosen, { needsFiles })
+  await app.pass()
+  expect(onChosen.mock.calls).toEqual([[[picture]]])
 })
 
 it.each([

@@ -16,6 +16,8 @@ export interface Picture {
   address: string
   /** What an image element shows. */
   src: string
+  /** It lies in the messaging app, by whose server it goes. */
+  isInMessagingApp?: boolean
 }
 
 type Source = 'camera' | 'album'
@@ -83,10 +85,13 @@ export class PictureService {
     })
   }
 
-  /** Lets the user choose up to `most` pictures of the album at once. */
-  chooseSeveral(most: number, onChosen: (pictures: Picture[]) => void) {
+  /**
+   * Lets the user choose up to `most` pictures of the album at once. `needsFiles`: the server takes nothing from the
+   * messaging app's.
+   */
+  chooseSeveral(most: number, onChosen: (pictures: Picture[]) => void, { needsFiles = false } = {}) {
     const fromAlbum = { sizeType: ['compressed'], sourceType: ['album'] }
-    if (this.isFromMessagingApp) return this.chooseImage(most, onChosen, fromAlbum)
+    if (this.isFromMessagingApp && !needsFiles) return this.chooseImage(most, onChosen, fromAlbum)
     const { device, imagePicker, vumoImagePicker } = plugins()
     if (!device || !(imagePicker || vumoImagePicker))
       return pickFiles(true, (files) => {
@@ -167,7 +172,7 @@ export class PictureService {
           const pictures: Picture[] = []
           try {
             for (const address of localIds)
-              pictures.push({ address, src: await this.getLocalImgData(address) })
+              pictures.push({ address, src: await this.getLocalImgData(address), isInMessagingApp: true })
           } catch {
             return this.refuse()
           }
@@ -189,10 +194,15 @@ export class PictureService {
   }
 
   /** Gives the id by which the hospital's server gets the picture from the messaging app's. */
-  uploadToMessagingApp(localId: string, onSent: (serverId: string) => void, onFail: () => void) {
+  uploadToMessagingApp(
+    localId: string,
+    onSent: (serverId: string) => void,
+    onFail: () => void,
+    isShowProgressTips: 0 | 1 = 1,
+  ) {
     plugins().messagingPage?.uploadImage({
       localId,
-      isShowProgressTips: 1,
+      isShowProgressTips,
       success: ({ serverId }) => onSent(serverId),
       fail: onFail,
     })
@@ -233,9 +243,9 @@ export class PictureService {
     isWanted: () => boolean,
   ) {
     const content = this.i18n.get('commonText.uploadingTips', '上传中...')
-    for (const [index, { address }] of pictures.entries()) {
+    for (const [index, picture] of pictures.entries()) {
       this.message.loading({ content, duration: LONGEST_UPLOAD })
-      const isSent = await this.send(address, requestOf(index))
+      const isSent = await this.send(picture, requestOf(index))
       if (!isWanted()) return false
       this.message.hideLoading()
       if (isSent) continue
@@ -245,15 +255,19 @@ export class PictureService {
     return true
   }
 
-  private send(address: string, { url, params }: Pick<Upload<unknown>, 'url' | 'params'>) {
+  private send(
+    { address, isInMessagingApp }: Picture,
+    { url, params }: Pick<Upload<unknown>, 'url' | 'params'>,
+  ) {
     return new Promise<boolean>((resolve) => {
       const onReply = (reply?: ServerResult) => resolve(!!reply?.success)
       const request = { url, showLoading: false, onReply }
-      if (!this.isFromMessagingApp) return this.upload({ ...request, address, params })
+      if (!isInMessagingApp) return this.upload({ ...request, address, params })
       this.uploadToMessagingApp(
         address,
         (serverId) => this.upload({ ...request, params: { ...params, serverId } }),
         () => resolve(false),
+        0,
       )
     })
   }

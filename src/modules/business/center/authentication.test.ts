@@ -121,7 +121,7 @@ it("goes by the messaging app's own server in its browser, also when the page is
   modal.takePic()
   app.get('Overlays').closePopup(false)
   await app.pass()
-  expect(modal.idCardPic).toEqual({ address: 'local-1', src: 'local-1' })
+  expect(modal.idCardPic).toMatchObject({ address: 'local-1', src: 'local-1' })
   modal.userObj.nameShow = '周建萍'
   modal.submitPic()
   app.get('VumoViewService').removeModal({ scope: modal })

@@ -68,10 +68,11 @@ export class UploadMaterialController extends Scope {
 
   add(type: number) {
     if (this.length <= 0) return this.say('最多只能上传9张图片')
-    this.service.chooseSeveral(this.length, (chosen) => {
+    const take = (chosen: Picture[]) => {
       this.pictures.push(...chosen.map((picture) => ({ ...picture, type })))
       this.isChanged ||= !!chosen.length
-    })
+    }
+    this.service.chooseSeveral(this.length, take, { needsFiles: true })
   }
   doDeleteImg(type: number, index: number) {
     const gone = this.picturesOf(type)[index]
