@@ -1,7 +1,7 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import type { FieldName } from '@/common/field_names'
-import { isSameId } from '@/common/flags'
+import { isOn, isSameId } from '@/common/flags'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { followOwner } from '@/common/owner'
 import { PictureChoice } from '@/common/PictureChoice'
@@ -45,7 +45,7 @@ export class AddInformationController extends Scope {
   ) {
     super()
     this.opened = router.opened('add_information')
-    this.draft = new IllnessDraft(caches, current)
+    this.draft = new IllnessDraft(caches, current, this.consultParam)
     this.restore()
     followOwner('patient', { forget: () => this.empty() })
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.draft.drop() })
@@ -187,7 +187,9 @@ export class AddInformationController extends Scope {
     if (!sequenceNo || !isWanted()) return
     this.isWriting = true
     const { patientId = '' } = this.opened
-    const order = { consultParam, illness, patient, patientId, sequenceNo, isShared: this.chooseShare }
+    // Who was not asked has not said yes.
+    const isShared = isOn(consultParam.isOpenShare) && this.chooseShare
+    const order = { consultParam, illness, patient, patientId, sequenceNo, isShared }
     const reply = await service.submit(order)
     this.isWriting = false
     if (reply && !reply.success)

@@ -53,6 +53,10 @@ export class WaitChattingController extends OrderScreen {
   get isWaiting() {
     return isCode(this.order?.orderState, ORDER.WAITING)
   }
+  /** In seconds; not a number where the server does not say. */
+  get dueTime() {
+    return parseInt(String(this.order?.doctorDueTime), 10)
+  }
   get remainTime() {
     return textsOf('wait_chatting')('due', '医生将于{{time}}内接诊，超时订单将自动关闭', {
       time: clockText(this.due.left, 'h时m分s秒'),
@@ -60,12 +64,12 @@ export class WaitChattingController extends OrderScreen {
   }
 
   protected show(order: ConsultOrder) {
+    const { dueTime } = this
     this.due.stop()
     if (!this.status) this.report(order)
-    if (!this.isWaiting) return
-    const seconds = parseInt(String(order.doctorDueTime), 10) || 0
-    if (seconds > 0) this.isReported = false
-    if (!this.isReported) this.due.start(seconds, () => this.expire())
+    if (!this.isWaiting || isNaN(dueTime)) return
+    if (dueTime > 0) this.isReported = false
+    if (!this.isReported) this.due.start(dueTime, () => this.expire())
   }
   /** Nothing that the patient has written leaves the device with it. */
   private report({ scConsultId, orderState, consultType }: ConsultOrder) {

@@ -191,6 +191,25 @@ describe('the form of an illness', () => {
     expect(JSON.stringify(localStorage)).not.toContain('湿疹')
   })
 
+  it('is begun anew for another doctor', async () => {
+    const form = await openForm()
+    form.illness = { ...ILLNESS }
+    form.readContract()
+    await app.pass()
+    expect((await openForm({ doctorCode: '2101012' })).illness.name).toBe('')
+  })
+
+  it.each([
+    [undefined, false],
+    [1, true],
+  ])('lets other doctors answer only where that was asked: %s', async (isOpenShare, isShared) => {
+    const submit = vi.spyOn(app.get('AddInformationService'), 'submit')
+    const form = await openForm({ isOpenShare })
+    form.illness = { ...ILLNESS }
+    await form.submit()
+    expect(submit.mock.calls[0][0].isShared).toBe(isShared)
+  })
+
   it('asks before the way back takes what was written', async () => {
     await app.go('price')
     await openForm()
@@ -358,6 +377,14 @@ describe('the waiting page', () => {
     expect(screen.remainTime).toBe('医生将于0时0分5秒内接诊，超时订单将自动关闭')
     await app.pass(6000)
     expect([count(expired), order.state, screen.status?.title]).toEqual([1, ORDER.EXPIRED, '超时未接诊'])
+  })
+
+  it('starts no clock where the server names no time', async () => {
+    // Then nobody knows what is left.
+    const order = orderIn(ORDER.WAITING, { since: NaN })
+    const screen = await open<WaitChattingController>('wait_chatting', order)
+    await app.pass(3000)
+    expect([screen.isWaiting, screen.dueTime, count(expired)]).toEqual([true, NaN, 0])
   })
 
   it('does not report an order again that comes back without time, nor one that was left', async () => {

@@ -4,7 +4,7 @@ import type { Current } from '@/common/Current'
 import type { Picture } from '@/common/PictureService'
 import { parsed } from '@/common/text'
 import { attempt } from '@/screen_framework/exception'
-import type { Illness } from './AddInformationService'
+import type { ConsultParam, Illness } from './AddInformationService'
 
 const { STORAGE_CACHE: KEYS } = CACHE_CONSTANTS
 /** Of pictures only files of the phone are still there when the app starts again. */
@@ -18,11 +18,12 @@ export interface Draft {
   hasLost?: boolean
 }
 
-/** An illness that somebody is writing about, kept on the device while the form is out of sight: nobody else gets it. */
+/** An illness that somebody is writing to a doctor about, kept on the device while the form is out of sight: nobody else gets it. */
 export class IllnessDraft {
   constructor(
     private readonly caches: CacheServiceBus,
     private readonly current: Current,
+    private readonly doctor: Pick<ConsultParam, 'hospitalId' | 'doctorCode'>,
   ) {}
 
   keep({ illness, isShared, pictures }: Draft) {
@@ -41,7 +42,7 @@ export class IllnessDraft {
     })
   }
 
-  /** What the same patient of the same account had written; it is gone from the device then, whoever asks. */
+  /** What the same patient of the same account had written to the same doctor; it is gone from the device then, whoever asks. */
   take(): Draft | null {
     const { store } = this
     const isOwn = store.get(KEYS.DISEASEINFO_OWNER) === this.owner
@@ -71,6 +72,7 @@ export class IllnessDraft {
     return this.caches.getStorageCache()
   }
   private get owner() {
-    return `${this.current.user.USER_ID} ${this.current.patient.USER_VS_ID}`
+    const { current, doctor } = this
+    return [current.user.USER_ID, current.patient.USER_VS_ID, doctor.hospitalId, doctor.doctorCode].join(' ')
   }
 }
