@@ -89,10 +89,11 @@ export abstract class Filter extends Live implements FilterDef {
     if (!isStopped) this.params?.onFinash()
   }
 
-  /** A card that got lost with a reply is no missing one. */
-  protected withCards(action: () => void) {
-    if (isRegistered('CustomPatientService')) injector.get('CustomPatientService').withCards(action)
-    else action()
+  /** A patient or card that got lost with a reply, or is still on its way, is no missing one. */
+  protected whenKnown(request: FilterRequest, ask: () => void) {
+    const goOn = () => (this.test() ? request.onFinash() : ask())
+    if (isRegistered('CustomPatientService')) injector.get('CustomPatientService').whenKnown(goOn)
+    else goOn()
   }
 
   protected memory<T>(name: keyof typeof CACHE_CONSTANTS.MEMORY_CACHE) {

@@ -27,7 +27,7 @@ export class SelectCardDef extends Filter {
   }
 
   run(request: FilterRequest) {
-    this.withCards(() => (this.test() ? request.onFinash() : this.ask(request)))
+    this.whenKnown(request, () => this.ask(request))
   }
 
   private ask(request: FilterRequest) {

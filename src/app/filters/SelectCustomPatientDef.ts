@@ -28,7 +28,11 @@ export class SelectCustomPatientDef extends Filter {
 
   run(request: FilterRequest) {
     // Who has just registered names himself: that is the first patient.
-    if (this.router.name === 'regist_user') return super.run(request)
+    if (this.router.name === 'regist_user') super.run(request)
+    else this.whenKnown(request, () => this.ask(request))
+  }
+
+  private ask(request: FilterRequest) {
     this.message.confirm({
       title: this.i18n.get('commonText.warmTipMsg', '温馨提示'),
       content: this.i18n.get('commonText.selectPatientMsg', '该项业务需要您先添加就诊者信息'),

@@ -26,7 +26,7 @@ export class SelectPhysicalCardDef extends Filter {
   }
 
   run(request: FilterRequest) {
-    this.withCards(() => (this.test() ? request.onFinash() : super.run(request)))
+    this.whenKnown(request, () => super.run(request))
   }
 
   doFilter() {

@@ -40,7 +40,7 @@ async function confirm(words = '顺利', when: When = 'paidNow', patient = 0) {
     async become(index: number) {
       const { patients } = accounts.value[0]
       await app.go('custom_patient')
-      app.get('CustomPatientService').makeCurrent(patientRow(patients[index], '2101'))
+      app.get('CustomPatientService').makeCurrent(patientRow(patients[index], '2101'), 'chosen')
       app.router.returnTo(state)
       await app.pass()
     },
@@ -100,7 +100,7 @@ describe('one intention makes one booking', () => {
     const { updateCardByUserVsId } = app.get('QueryHisCardService')
     vi.spyOn(app.get('QueryHisCardService'), 'updateCardByUserVsId').mockImplementation((...call) => {
       updateCardByUserVsId.apply(app.get('QueryHisCardService'), call)
-      queueMicrotask(() => app.get('CustomPatientService').makeCurrent(patientRow(second, '2101')))
+      queueMicrotask(() => app.get('CustomPatientService').makeCurrent(patientRow(second, '2101'), 'chosen'))
     })
     await submit()
     expect(made()).toHaveLength(1)
@@ -414,7 +414,7 @@ it('nothing of one patient gets into the booking of another', async () => {
   const other = await confirm('顺利', 'paidThere')
   const [, { USER_VS_ID }] = accounts.value[0].patients
   const patient = accounts.value[0].patients.find((one) => one.USER_VS_ID === USER_VS_ID)!
-  other.app.get('CustomPatientService').makeCurrent(patientRow(patient, '2101'))
+  other.app.get('CustomPatientService').makeCurrent(patientRow(patient, '2101'), 'chosen')
   await other.submit()
   expect(other.made()).toEqual([])
   expect(other.screen.patient.OFTEN_NAME).toBe('李桂兰')
@@ -614,7 +614,7 @@ it.each(['leaves', 'becomes another patient'])(
     await app.pass()
     await app.go('custom_patient')
     if (what !== 'leaves') {
-      app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2501'))
+      app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2501'), 'chosen')
       app.router.returnTo('regist_confirm')
       await app.pass()
       screen.cards.pick(screen.cards.choices[0])

@@ -91,7 +91,7 @@ it('shows a free visit at once and in the list, and asks for it again without it
   expect(again.DATE_SELECT).toEqual({ START_DATE: '', END_DATE: '', IS_AGREE: false })
 
   const other = patientRow(accounts.value[0].patients[1], '2101')
-  app.get('CustomPatientService').makeCurrent(other)
+  app.get('CustomPatientService').makeCurrent(other, 'chosen')
   app.router.back()
   await app.pass()
   expect(list.orders.rows).toEqual([])

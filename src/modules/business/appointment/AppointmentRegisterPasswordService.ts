@@ -3,7 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { withoutCountryCode } from '@/common/identity'
-import type { CurrentUserRecord, CustomPatient } from '@/common/records'
+import type { CurrentUserRecord } from '@/common/records'
 import { rememberAccount } from '@/modules/business/login/CodeRequester'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { RegistService } from '@/modules/business/login/RegistService'
@@ -13,10 +13,9 @@ import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { RegisterInfo } from './AppointmentRegisterService'
 
-const { CURRENT_CUSTOM_PATIENT, CURRENT_USER_OPEN_ID } = CACHE_CONSTANTS.MEMORY_CACHE
+const { CURRENT_USER_OPEN_ID } = CACHE_CONSTANTS.MEMORY_CACHE
 
 interface NewAccount {
-  PATIENT_MODEL?: CustomPatient
   USER_MODEL?: CurrentUserRecord & { USER_CODE?: string }
 }
 
@@ -65,7 +64,6 @@ export class AppointmentRegisterPasswordService extends Live {
       refusal: 'TOAST',
       onSuccess: ({ data }) => {
         checkLogin()
-        memory.set(CURRENT_CUSTOM_PATIENT, data?.PATIENT_MODEL)
         rememberAccount(this.login, phone, password)
         this.regist.getUMengInfo({ USER_CODE: data?.USER_MODEL?.USER_CODE })
         this.login.doLogin({ user: phone, pwd: password }, onLoggedIn)

@@ -1,16 +1,12 @@
-import { isSameId } from '@/common/flags'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { InsuranceUserInfo, TelUserInfo } from '@/app/launch_address'
-import type { CardInfo, CurrentUserRecord, CustomPatient } from '@/common/records'
+import type { CurrentUserRecord, CustomPatient } from '@/common/records'
 import type { TransitScreen } from '@/common/TransitScreen'
+import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { aesDecrypt } from '@/vumo_framework/cipher'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-
-const { MEMORY_CACHE: MEMORY } = CACHE_CONSTANTS
 
 /** Where the server sends who came by another channel, and as whom. */
 export interface ChannelLoginReply {
@@ -25,9 +21,9 @@ export type OnChannelReply = (reply: ServerResult<ChannelLoginReply>) => void
 /** What the telephone and the insurance channel have in common. */
 export class ChannelEntryService {
   constructor(
-    private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly login: LoginService,
+    private readonly patients: CustomPatientService,
   ) {}
 
   /** Somebody whom the server refuses logs in by hand, in place of the screen that asked. */
@@ -45,13 +41,11 @@ export class ChannelEntryService {
   }
 
   /** The server's word logs the user in; nothing of the person before stays. */
-  enter({ CURRENT_USER: user, CURRENT_PATIENT: patient = {} }: ChannelLoginReply) {
+  enter({ CURRENT_USER: user, CURRENT_PATIENT: patient }: ChannelLoginReply) {
     if (!user) return false
     this.login.saveUserInfoToCache(user, user.PHONE_NUMBER ?? '')
-    const memory = this.caches.getMemoryCache()
-    memory.set(MEMORY.CURRENT_CUSTOM_PATIENT, patient)
-    if (!isSameId(memory.get<CardInfo>(MEMORY.CURRENT_CARD_INFO)?.USER_VS_ID, patient.USER_VS_ID))
-      memory.remove(MEMORY.CURRENT_CARD_INFO)
+    this.patients.makeCurrent(patient ?? null, 'chosen')
+    this.patients.loseCards()
     return true
   }
 }
@@ -66,6 +60,6 @@ VumoModule()
   .group('vumo.helvaran.channelentry.service')
   .type('service')
   .name('ChannelEntryService')
-  .params(['CacheServiceBus', 'VumoMessageService', 'LoginService'])
+  .params(['VumoMessageService', 'LoginService', 'CustomPatientService'])
   .action((...services) => new ChannelEntryService(...services))
   .build()

@@ -186,7 +186,7 @@ describe('following', () => {
     const memory = page.app.get('CacheServiceBus').getMemoryCache()
     memory.set(MEMORY_CACHE.CURRENT_USER_RECORD, { ...record })
     memory.set(MEMORY_CACHE.IS_LOGIN, true)
-    page.app.get('CustomPatientService').makeCurrent(patientRow(patients[0], SHOWCASE))
+    page.app.get('CustomPatientService').makeCurrent(patientRow(patients[0], SHOWCASE), 'chosen')
     const { router } = page.app
     page.app.get('UserFilterDef').doFinashIfNeed({ onBefore: () => router.makeBehindCurrent() })
     await page.app.pass()

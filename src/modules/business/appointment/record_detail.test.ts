@@ -298,11 +298,11 @@ it('pays a booking by telephone only with a card, of the patient whose booking i
   screen.goToPayNew()
   expect(app.get('Overlays').toast?.content).toBeUndefined()
   await app.pass()
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   screen.selectCard()
   await app.pass()
   expect(app.router.name).toBe('appointment_regist_detil')
-  app.get('CustomPatientService').makeCurrent(patient)
+  app.get('CustomPatientService').makeCurrent(patient, 'chosen')
   const preselected = screen.cards.chosen
   expect(preselected.CARD_NO).toBe('0010026718')
   screen.cards.take({ rows: screen.cards.list.rows, CARDNO_TO_APPOINT: 0 })

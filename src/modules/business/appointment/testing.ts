@@ -19,7 +19,7 @@ export async function startAtHospital(id = SHOWCASE, patient = 0) {
   const memory = app.get('CacheServiceBus').getMemoryCache()
   memory.set(MEMORY_CACHE.CURRENT_USER_RECORD, { ...record })
   memory.set(MEMORY_CACHE.IS_LOGIN, true)
-  app.get('CustomPatientService').makeCurrent(patientRow(patients[patient], id))
+  app.get('CustomPatientService').makeCurrent(patientRow(patients[patient], id), 'chosen')
   return app
 }
 type App = Awaited<ReturnType<typeof startAtHospital>>

@@ -1,4 +1,5 @@
-import { isCode, isSameId } from '@/common/flags'
+import { Current } from '@/common/Current'
+import { isSameId } from '@/common/flags'
 import { onBack } from '@/common/navigation'
 import { followOwner } from '@/common/owner'
 import type { CustomPatient } from '@/common/records'
@@ -31,6 +32,7 @@ export class CallAmbulanceController extends Scope {
     listeners: VumoListenerRegister,
     private readonly phone: VumoPhoneService,
     private readonly service: CallAmbulanceService,
+    private readonly current: Current,
   ) {
     super()
     onBack(() => void router.go('home->MAIN_TAB'))
@@ -86,8 +88,9 @@ export class CallAmbulanceController extends Scope {
   call() {
     const { patients } = this
     if (patients.length < 2) return this.confirm(patients[0])
-    const selected = patients.find(({ IS_SELECTED }) => isCode(IS_SELECTED, 1)) ?? patients[0]
-    this.picker?.show(selected.USER_VS_ID)
+    const { USER_VS_ID: id } = this.current.patient
+    const current = patients.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, id)) ?? patients[0]
+    this.picker?.show(current.USER_VS_ID)
   }
   choose(userVsId: string | number) {
     this.confirm(this.patients.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId)))
@@ -118,6 +121,7 @@ VumoModule()
     'VumoListenerRegister',
     'VumoPhoneService',
     'CallAmbulanceService',
+    'Current',
   ])
   .action((...services) => new CallAmbulanceController(...services))
   .build()

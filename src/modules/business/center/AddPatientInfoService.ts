@@ -23,15 +23,20 @@ export class AddPatientInfoService extends Live {
     const { OFTEN_NAME, USER_VS_ID, IS_CHILD, USER_ID, ID_NO, PHONE, FLAG } = patient
     const record = { OFTEN_NAME, USER_VS_ID, IS_CHILD, USER_ID, ID_NO, PHONE, FLAG, STATUS: 0 }
     const question = '该就诊者的数据将全部丢失，您是否确认删除？'
+    const postdata = JSON.stringify(record)
     const send = () =>
-      this.deleteCustomPatient(JSON.stringify(record), ({ success, message }) => {
-        if (success) {
-          // Nothing goes on acting for a patient who is gone.
-          if (this.patients.isCurrent(USER_VS_ID)) this.patients.makeCurrent(null)
-          onDeleted()
-        }
-        if (message) this.remind(message)
-      })
+      this.deleteCustomPatient(
+        postdata,
+        ({ success, message }) => {
+          if (success) {
+            // Nothing goes on acting for a patient who is gone.
+            if (this.patients.isCurrent(USER_VS_ID)) this.patients.makeCurrent(null, 'gone')
+            onDeleted()
+          }
+          if (message) this.remind(message)
+        },
+        () => this.patients.find(USER_VS_ID, (found) => found || onDeleted()),
+      )
     this.message.confirm({
       title: this.i18n.get('update_user.sms', '消息'),
       about: OFTEN_NAME,
@@ -42,12 +47,13 @@ export class AddPatientInfoService extends Live {
     })
   }
 
-  /** `postdata`: the patient as JSON text, with `STATUS` 0. */
-  deleteCustomPatient(postdata: string, onReply: (reply: ServerResult) => void) {
+  /** `postdata`: the patient as JSON text, with `STATUS` 0; `onError`: nobody knows whether they are gone. */
+  deleteCustomPatient(postdata: string, onReply: (reply: ServerResult) => void, onError: () => void) {
     this.http.connect({
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'deleteCustomPatient', postdata },
       onSuccess: (reply) => reply && onReply(reply),
+      onError,
     })
   }
 

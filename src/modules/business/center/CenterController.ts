@@ -28,6 +28,7 @@ import {
 import { AddCustomPatientService } from './AddCustomPatientService'
 import { type CenterParams, CenterService } from './CenterService'
 import { CommPatientDetailService } from './CommPatientDetailService'
+import { CustomPatientService } from './CustomPatientService'
 import { QrCodeService } from './QrCodeService'
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
@@ -64,6 +65,7 @@ export class CenterController extends Scope {
     private readonly monitor: OperationMonitor,
     listeners: VumoListenerRegister,
     private readonly service: CenterService,
+    private readonly patients: CustomPatientService,
     private readonly login: LoginService,
     private readonly loginGate: UserFilterDef,
     private readonly detail: CommPatientDetailService,
@@ -116,9 +118,12 @@ export class CenterController extends Scope {
   queryCustomPatient() {
     if (!this.user) return
     this.showPatient(false)
-    this.service.getSelectCustomInfo(this.user, undefined, (isFound, _image, patient) =>
-      this.showPatient(true, isFound ? patient : undefined),
-    )
+    this.patients.renew({
+      onDone: () => {
+        const { patient } = this.current
+        this.showPatient(true, patient.USER_VS_ID ? patient : undefined)
+      },
+    })
   }
 
   private showPatient(isKnown: boolean | 2, patient?: CustomPatient) {
@@ -266,6 +271,7 @@ VumoModule()
     'OperationMonitor',
     'VumoListenerRegister',
     'CenterService',
+    'CustomPatientService',
     'LoginService',
     'UserFilterDef',
     'CommPatientDetailService',

@@ -1,14 +1,11 @@
 import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
-import { patientPicture } from '@/common/identity'
 import { isMessagingBrowser } from '@/common/messaging_browser'
 import { openOutside, whereFrom } from '@/common/outside'
-import type { Code, CurrentUserRecord, CustomPatient } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
+import type { Code, CurrentUserRecord } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { CustomPatientService } from './CustomPatientService'
 
 /** What the platform switches on for everybody: "1", "true" or an address. */
 const NET_PARAMS = [
@@ -36,38 +33,8 @@ export class CenterService extends Live {
     private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly router: Router,
-    private readonly patients: CustomPatientService,
   ) {
     super()
-  }
-
-  /** Nothing is called after a refusal, nor when user, hospital or patient have changed meanwhile. */
-  getSelectCustomInfo(
-    user: CurrentUserRecord,
-    _ignored: unknown,
-    onPatient: (isFound: boolean, image: string, patient: CustomPatient) => void,
-  ) {
-    const show = this.current.whileSame(
-      (patient?: CustomPatient) => {
-        if (!patient) return onPatient(false, this.dealWithImage({}), { OFTEN_NAME: '' })
-        this.patients.makeCurrent(patient)
-        onPatient(true, this.dealWithImage(patient), patient)
-      },
-      'user',
-      'hospital',
-      'patient',
-    )
-    this.http.connect<CustomPatient[] | undefined>({
-      url: '/center/action/CustomPatientAction.jspx',
-      params: {
-        op: 'selectedCustomPatient',
-        userId: user.USER_ID,
-        hospitalId: this.current.hospital.id,
-      },
-      showLoading: false,
-      refusal: 'NOTHING',
-      onSuccess: ({ data }) => show(withoutGaps(data)[0]),
-    })
   }
 
   /** Nothing is on after a refusal; not called when no answer comes. */
@@ -113,10 +80,6 @@ export class CenterService extends Live {
       onSuccess: ({ data }) => onAddress(data),
     })
   }
-
-  dealWithImage({ IMAGE_PATH, SEX }: CustomPatient) {
-    return patientPicture(IMAGE_PATH, SEX)
-  }
 }
 
 declare module '@/screen_framework/injector' {
@@ -129,6 +92,6 @@ VumoModule()
   .group('vumo.helvaran.center.service')
   .type('service')
   .name('CenterService')
-  .params(['Current', 'HttpServiceBus', 'Router', 'CustomPatientService'])
+  .params(['Current', 'HttpServiceBus', 'Router'])
   .action((...services) => new CenterService(...services))
   .build()

@@ -1,12 +1,10 @@
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
 import { type CheckedChoosing, goOnWith } from '@/common/choosing'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
-import type { ServerResult } from '@/app/HttpServiceBusService'
 import { followOwner } from '@/common/owner'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
 import { withoutGaps } from '@/common/requests'
+import { Sending } from '@/common/Sending'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
@@ -20,7 +18,6 @@ import { AuthenticationService } from './AuthenticationService'
 import { CommPatientDetailService } from './CommPatientDetailService'
 import { CustomPatientService } from './CustomPatientService'
 
-const { MEMORY_CACHE } = CACHE_CONSTANTS
 const STATE = 'custom_patient'
 
 declare module '@/screen_framework/states' {
@@ -41,13 +38,11 @@ export class CustomPatientController extends Scope {
   private userId?: string
   /** Answers to earlier questions are dropped. */
   private request = 0
-  private currentId?: string
-  private isSwitching = false
+  private readonly switching = new Sending()
   protected opened: CheckedChoosing<CustomPatient>
 
   constructor(
     private readonly current: Current,
-    private readonly caches: CacheServiceBus,
     protected readonly router: Router,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
@@ -67,7 +62,8 @@ export class CustomPatientController extends Scope {
       this.request++
       this.allPatients = []
     }
-    followOwner('account', { forget, load: action })
+    // The rows hold the cards of one hospital.
+    for (const owner of ['account', 'hospital'] as const) followOwner(owner, { forget, load: action })
   }
 
   get title() {
@@ -91,18 +87,11 @@ export class CustomPatientController extends Scope {
     return Number(this.current.user.USER_TYPE) !== 1 && !(Number(this.allPatients[0]?.IS_WHITE_USER) > 0)
   }
   isCurrent({ USER_VS_ID }: CustomPatient) {
-    return isSameId(USER_VS_ID, this.currentId)
-  }
-  private noteCurrent() {
-    const { CURRENT_CUSTOM_PATIENT } = MEMORY_CACHE
-    const current = this.caches.getMemoryCache().get<CustomPatient>(CURRENT_CUSTOM_PATIENT)
-    this.currentId = current?.USER_VS_ID
-    return current
+    return this.patients.isCurrent(USER_VS_ID)
   }
 
   /** Loads the list; the rows stay until the new ones have come. */
   queryCustomPatient() {
-    this.noteCurrent()
     const userId = this.current.user.USER_ID
     const request = ++this.request
     if (!isSameId(userId, this.userId)) this.allPatients = []
@@ -112,7 +101,6 @@ export class CustomPatientController extends Scope {
       return
     }
     if (!this.allPatients.length) this.state = 'loading'
-    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
     this.patients.queryCustomPatient(
       userId,
       ({ success, data, message }) => {
@@ -120,8 +108,6 @@ export class CustomPatientController extends Scope {
         if (success) this.allPatients = withoutGaps(data).filter(this.isOfHospital, this)
         this.state = success ? 'ready' : 'refused'
         this.refusal = message
-        if (!success) return
-        if (isStillAsked() && !this.isSwitching) this.followServer()
       },
       () => {
         if (request === this.request) this.state = 'failed'
@@ -133,18 +119,6 @@ export class CustomPatientController extends Scope {
   /** Experience patients are for the experience hospital. */
   private isOfHospital({ PATIENT_TYPE }: CustomPatient) {
     return this.current.hospital.id === EXPERIENCE_HOSPITAL || !isCode(PATIENT_TYPE, 0)
-  }
-
-  /** The server keeps who is selected. */
-  private followServer() {
-    const current = this.noteCurrent()
-    if (!current) return
-    const selected = this.allPatients.find(({ IS_SELECTED }) => isCode(IS_SELECTED, 1))
-    // Screens that hold the record see its new state.
-    if (selected && isSameId(selected.USER_VS_ID, current.USER_VS_ID)) current.FLAG = selected.FLAG
-    if (selected) this.patients.makeCurrent(selected)
-    else if (!this.allPatients.some(this.isCurrent, this)) this.patients.makeCurrent(null)
-    this.noteCurrent()
   }
 
   login() {
@@ -177,18 +151,17 @@ export class CustomPatientController extends Scope {
 
   private makeCurrent(patient: CustomPatient) {
     // Of two quick taps the first one counts, here and on the server.
-    if (this.isSwitching) return
-    this.isSwitching = true
-    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
-    const take = ({ success, resultCode, message }: ServerResult) => {
-      if (!isStillAsked()) return
-      if (!success) return this.refuse(patient, resultCode, message)
-      patient.IS_SELECTED = 1
-      this.patients.makeCurrent(patient)
-      // Who has left meanwhile is not led anywhere.
-      if (this.$isShown) goOnWith(patient, this.opened)
-    }
-    this.patients.updateSelectFlag(patient, this.current.hospital.id, take, () => (this.isSwitching = false))
+    this.switching.start(() =>
+      this.patients.choose(
+        patient,
+        // Who has left meanwhile is not led anywhere.
+        () => this.$isShown && goOnWith(patient, this.opened),
+        (reply) => {
+          if (reply) this.refuse(patient, reply.resultCode, reply.message)
+          else this.queryCustomPatient()
+        },
+      ),
+    )
   }
 
   private refuse(patient: CustomPatient, resultCode?: string, message?: string) {
@@ -216,7 +189,6 @@ export class CustomPatientController extends Scope {
 
 export const CUSTOM_PATIENT_SERVICES = [
   'Current',
-  'CacheServiceBus',
   'Router',
   'VumoMessageService',
   'VumoI18nService',

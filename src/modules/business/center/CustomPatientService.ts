@@ -1,13 +1,13 @@
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { type ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isCode, isSameId } from '@/common/flags'
 import { cardInUse, cardsOf, defaultCard } from '@/common/cards'
 import { isDataBlank } from '@/common/identity'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
+import { readableRows } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { checkPlace } from '@/screen_framework/answers'
 import { Live } from '@/screen_framework/scope'
@@ -16,12 +16,32 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
 const PATIENTS = '/center/action/CustomPatientAction.jspx'
-const { MEMORY_CACHE } = CACHE_CONSTANTS
+const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
+
+/** Why somebody becomes the current patient: nothing else changes whom the app acts for. */
+export type Reason =
+  /** Somebody on this phone has chosen or added them, or has opened a link that names them. */
+  | 'chosen'
+  /** A login or a start, while nobody is current yet. */
+  | 'login'
+  /** The one before was deleted, or is none of this hospital's. */
+  | 'gone'
+
+type Patients = CustomPatient[] | undefined
+
+interface Renewal {
+  onDone?: () => void
+  /** No answer has come, or a refusal. */
+  onLost?: () => void
+  /** Somebody waits for it, and sees how it goes. */
+  isAwaited?: boolean
+  findCard?: typeof cardInUse
+}
 
 /** The people an account acts for. */
 export class CustomPatientService extends Live {
-  /** The cards of the current hospital have been asked for in vain. */
-  private lacksCards = false
+  /** Whether the current patient and their cards at this hospital are known, on their way or lost. */
+  private state: 'known' | 'asked' | 'lost' = 'known'
 
   constructor(
     private readonly current: Current,
@@ -32,76 +52,169 @@ export class CustomPatientService extends Live {
     private readonly router: Router,
   ) {
     super()
-    router.onChangeDone(() => this.loadLostCards())
+    router.onChangeDone(() => {
+      if (this.state === 'lost' && current.isLoggedIn) this.renew()
+    })
   }
 
-  /** Another hospital has other cards: until they are known there are none. */
-  forgetCards() {
+  // Whom the app acts for
+
+  /** The one door by which somebody becomes the current patient, with the card used for them; null: nobody is. */
+  makeCurrent(patient: CustomPatient | null, why: Reason, findCard = defaultCard) {
+    const { USER_VS_ID: former, PATIENT_TYPE } = this.current.patient
+    const isAnother = !!former && !this.isCurrent(patient?.USER_VS_ID)
+    if (isAnother && why === 'login') return this.renew()
+    if (isAnother && why === 'chosen') checkPlace()
+    const storage = this.caches.getStorageCache()
+    if (!this.isAtExperienceHospital) storage.remove(STORAGE_CACHE.USER_VS_ID_BEFORE_1001)
+    else if (former && !isCode(PATIENT_TYPE, 0)) storage.set(STORAGE_CACHE.USER_VS_ID_BEFORE_1001, former)
+    this.store(patient, findCard)
+  }
+
+  /** The account's patients as this hospital knows them: the current one stays, with their cards, unless they are gone. */
+  private follow(patients: CustomPatient[], findCard = cardInUse) {
+    const here = patients.filter(this.isOfHospital, this)
+    const same = here.find(({ USER_VS_ID }) => this.isCurrent(USER_VS_ID))
+    if (same) return this.store(same, findCard)
+    const before = this.caches.getStorageCache().get(STORAGE_CACHE.USER_VS_ID_BEFORE_1001)
+    const next =
+      here.find(({ USER_VS_ID }) => before && isSameId(USER_VS_ID, before)) ??
+      here.find(({ IS_SELECTED }) => isCode(IS_SELECTED, 1)) ??
+      // There nobody can choose.
+      (this.isAtExperienceHospital ? here[0] : null)
+    this.makeCurrent(next ?? null, this.current.patient.USER_VS_ID ? 'gone' : 'login', findCard)
+  }
+
+  private store(patient: CustomPatient | null, findCard: typeof cardInUse) {
+    const card = patient ? findCard(cardsOf(patient)) : {}
+    const { CARD_NO = '', CARD_SHOW } = card
+    const { IMAGE_PATH, DETIAL_LIST = '' } = patient ?? {}
+    const record = patient && {
+      ...patient,
+      ...{ IMAGE_PATH: IMAGE_PATH || '', DETIAL_LIST, CARD_NO, CARD_SHOW },
+    }
+    // Screens that hold the record of the same person see what is new.
+    const held = this.isCurrent(patient?.USER_VS_ID) ? this.current.patient : {}
     const memory = this.caches.getMemoryCache()
+    memory.set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, Object.assign(held, record))
+    memory.set(MEMORY_CACHE.CURRENT_CARD_INFO, card)
+    this.state = 'known'
+  }
+
+  private get isAtExperienceHospital() {
+    return this.current.hospital.id === EXPERIENCE_HOSPITAL
+  }
+  /** The experience hospital has patients of its own. */
+  isOfHospital({ PATIENT_TYPE }: CustomPatient) {
+    return !isCode(PATIENT_TYPE, this.isAtExperienceHospital ? 1 : 0)
+  }
+
+  // Their cards
+
+  /** Loads what the current patient has at this hospital now. */
+  renew({ onDone, onLost, isAwaited = false, findCard }: Renewal = {}) {
+    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
+    const lose = () => {
+      if (isStillAsked()) this.state = 'lost'
+      onLost?.()
+    }
+    this.state = 'asked'
+    this.ask(this.current.user.USER_ID, {
+      showLoading: isAwaited,
+      refusal: isAwaited ? 'TOAST' : 'NOTHING',
+      findCard,
+      onSuccess: ({ data }) => (readableRows(data) ? onDone?.() : lose()),
+      onRefused: lose,
+      onError: lose,
+    })
+  }
+
+  /** Those of another hospital will not do: until the new ones are known there are none. */
+  loseCards() {
     const { patient } = this.current
+    this.state = 'lost'
     if (!patient.USER_VS_ID) return
+    const memory = this.caches.getMemoryCache()
     const none = { CARD_NO: '', CARD_SHOW: '', DETIAL_LIST: '', PATIENT_CARD: undefined }
     memory.set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, Object.assign(patient, none))
     memory.remove(MEMORY_CACHE.CURRENT_CARD_INFO)
   }
-  /** They are asked for again with the next screen, or by who needs one. */
-  loseCards() {
-    this.lacksCards = this.isCurrent(this.current.patient.USER_VS_ID)
+
+  /** A login finds out who is current. */
+  expect() {
+    this.state = 'asked'
   }
-  private loadLostCards(onDone = () => {}, isAwaited = false) {
-    if (!this.lacksCards) return
-    this.lacksCards = false
-    this.reloadCurrent(this.current.hospital.id, onDone, isAwaited)
+
+  /** For gates: who or what is still on its way, or got lost with an answer, is not missing. */
+  whenKnown(action: () => void) {
+    if (this.state === 'known' || !this.current.isLoggedIn) action()
+    else this.renew({ onDone: action, isAwaited: true })
   }
-  /** For who needs to know the card. */
-  withCards(action: () => void) {
-    if (this.lacksCards) this.loadLostCards(action, true)
-    else action()
+
+  // Asking the server
+
+  private ask(
+    userId: string | undefined,
+    { findCard, onSuccess, ...options }: Omit<ConnectOptions<Patients>, 'url'> & Pick<Renewal, 'findCard'>,
+  ) {
+    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
+    this.http.connect<Patients>({
+      url: PATIENTS,
+      params: { op: 'queryCustomPatient', USER_ID: userId, FLAG: 'cloud' },
+      ...options,
+      onSuccess: (reply) => {
+        const patients = reply.success && readableRows(reply.data)
+        if (patients && isStillAsked()) this.follow(patients, findCard)
+        onSuccess?.(reply)
+      },
+    })
   }
 
   /** Every reply, successful or not; `onFail` when there is none. */
   queryCustomPatient(
     userId: string,
-    onReply: (reply: ServerResult<CustomPatient[] | undefined>) => void,
-    onFail?: () => void,
+    onSuccess: (reply: ServerResult<Patients>) => void,
+    onError?: () => void,
   ) {
-    this.http.connect<CustomPatient[] | undefined>({
-      url: PATIENTS,
-      params: { op: 'queryCustomPatient', USER_ID: userId, FLAG: 'cloud' },
-      onSuccess: onReply,
-      onError: onFail,
-    })
+    this.ask(userId, { onSuccess, onError })
+  }
+
+  /** One of the account's people as the server has them; none: they are gone. */
+  find(userVsId: Code | undefined, onFound: (patient?: CustomPatient) => void, onFail?: () => void) {
+    this.queryCustomPatient(
+      this.current.user.USER_ID ?? '',
+      ({ success, data }) => {
+        const patients = success && readableRows(data)
+        if (patients) onFound(patients.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId)))
+        else onFail?.()
+      },
+      onFail,
+    )
   }
 
   /** What one of the account's people is called; nobody waits for it. */
   nameOf(userVsId: Code, onName: (name: string) => void) {
     const isSame = this.current.mark('user')
-    this.http.connect<CustomPatient[] | undefined>({
-      url: PATIENTS,
-      params: { op: 'queryCustomPatient', USER_ID: this.current.user.USER_ID, FLAG: 'cloud' },
+    this.ask(this.current.user.USER_ID, {
       showLoading: false,
       onSuccess({ data }) {
-        const { OFTEN_NAME } = data?.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId)) ?? {}
+        const { OFTEN_NAME } =
+          readableRows(data)?.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId)) ?? {}
         if (OFTEN_NAME && isSame()) onName(OFTEN_NAME)
       },
     })
   }
 
   /**
-   * Makes the patient the account's selected one on the server; `makeCurrent` follows on success. `onFail`: no answer came,
-   * or nothing but a notice.
+   * Makes the patient the account's selected one on the server. `onFail`: no answer came, or nothing but a notice.
    */
   updateSelectFlag(
     patient: CustomPatient,
     hospitalId: string,
     onReply: (reply: ServerResult) => void,
-    onSettled?: () => void,
     onFail?: () => void,
   ) {
-    if (hospitalId === EXPERIENCE_HOSPITAL) {
-      onSettled?.()
-      return this.refuseRealPatient(patient)
-    }
+    if (hospitalId === EXPERIENCE_HOSPITAL) return this.refuseRealPatient(patient)
     this.http.connect({
       url: PATIENTS,
       params: {
@@ -113,8 +226,39 @@ export class CustomPatientService extends Live {
       onSuccess: onReply,
       onError: onFail,
       onStopped: onFail,
-      onSettled,
     })
+  }
+
+  /**
+   * Makes the patient the current one, here and on the server. An answer that got lost is looked up; `onRefused` gets
+   * none when the server has not heard of the choice, or still says nothing.
+   */
+  choose(patient: CustomPatient, onChosen: () => void, onRefused: (reply?: ServerResult) => void) {
+    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
+    const take = (chosen: CustomPatient) => {
+      this.makeCurrent(chosen, 'chosen')
+      onChosen()
+    }
+    const lookUp = () =>
+      this.find(
+        patient.USER_VS_ID,
+        (found) => {
+          if (!isStillAsked() && !this.isCurrent(patient.USER_VS_ID)) return
+          if (found && isCode(found.IS_SELECTED, 1)) take(found)
+          else onRefused()
+        },
+        onRefused,
+      )
+    this.updateSelectFlag(
+      patient,
+      this.current.hospital.id,
+      (reply) => {
+        if (!isStillAsked()) return
+        if (reply.success) take({ ...patient, IS_SELECTED: 1 })
+        else onRefused(reply)
+      },
+      lookUp,
+    )
   }
 
   /** How many patients an account may have. */
@@ -131,57 +275,9 @@ export class CustomPatientService extends Live {
     })
   }
 
-  /** Stores the patient with the card that is used for them; null: nobody is selected. */
-  makeCurrent(patient: CustomPatient | null, findCard = defaultCard) {
-    // Nobody becomes another patient behind the user's back; the cards of the same one may come at any time.
-    if (patient && this.current.patient.USER_VS_ID && !this.isCurrent(patient.USER_VS_ID)) checkPlace()
-    const card = patient ? findCard(cardsOf(patient)) : {}
-    this.lacksCards = false
-    if (patient) {
-      patient.IMAGE_PATH ||= ''
-      patient.CARD_NO = card.CARD_NO ?? ''
-      patient.CARD_SHOW = card.CARD_SHOW
-    }
-    const memory = this.caches.getMemoryCache()
-    memory.set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, patient ?? {})
-    memory.set(MEMORY_CACHE.CURRENT_CARD_INFO, card)
-  }
-
   /** Makes a patient who was just added the current one. */
-  selectAdded(userVsId: string | undefined, hospitalId: string, onSelected: () => void, onFail: () => void) {
-    const select = (patient: CustomPatient) =>
-      this.updateSelectFlag(patient, hospitalId, ({ success }) => {
-        if (!success) return onFail()
-        this.makeCurrent({ ...patient, IS_SELECTED: 1 })
-        onSelected()
-      })
-    this.queryCustomPatient(
-      this.current.user.USER_ID ?? '',
-      ({ data }) => {
-        const patient = data?.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId))
-        if (patient) select(patient)
-        else onFail()
-      },
-      onFail,
-    )
-  }
-
-  /** Takes the selected patient and the card used for them over from the server; who waits for it sees how it goes. */
-  reloadCurrent(hospitalId: string | undefined, onDone: () => void, isAwaited = false) {
-    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
-    this.http.connect<CustomPatient[] | undefined>({
-      url: PATIENTS,
-      params: { op: 'selectedCustomPatient', userId: this.current.user.USER_ID, hospitalId },
-      showLoading: isAwaited,
-      refusal: isAwaited ? 'TOAST' : 'NOTHING',
-      onSuccess: ({ data }) => {
-        const [patient] = withoutGaps(data)
-        if (!patient || !isStillAsked()) return
-        this.makeCurrent(patient, cardInUse)
-        onDone()
-      },
-      onError: () => isStillAsked() && !this.hasCard && this.loseCards(),
-    })
+  selectAdded(userVsId: string | undefined, onSelected: () => void, onFail: () => void) {
+    this.find(userVsId, (added) => (added ? this.choose(added, onSelected, onFail) : onFail()), onFail)
   }
 
   isCurrent(userVsId?: string) {
@@ -202,10 +298,6 @@ export class CustomPatientService extends Live {
 
   goOut() {
     this.router.back()
-  }
-
-  private get hasCard() {
-    return !!this.caches.getMemoryCache().get(MEMORY_CACHE.CURRENT_CARD_INFO)
   }
 
   private refuseRealPatient({ PATIENT_TYPE }: CustomPatient) {

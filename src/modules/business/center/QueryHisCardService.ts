@@ -1,4 +1,3 @@
-import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -9,7 +8,6 @@ const CARDS = 'center/action/CustomPatientAction.jspx'
 /** Makes the card of an order the patient's default card. */
 export class QueryHisCardService extends Live {
   constructor(
-    private readonly current: Current,
     private readonly http: HttpServiceBus,
     private readonly patients: CustomPatientService,
   ) {
@@ -28,13 +26,9 @@ export class QueryHisCardService extends Live {
       url: CARDS,
       params: { loc: 'c', op: 'updateCardByUserVsId', userVsId, cardNo, hospitalId },
       showLoading: !isQuiet,
-      onSuccess: ({ success }) => success && this.refresh(userVsId, onDone),
+      onSuccess: ({ success }) =>
+        success && this.patients.isCurrent(userVsId) && this.patients.renew({ onDone }),
     })
-  }
-
-  private refresh(userVsId: string, onDone: () => void) {
-    if (!this.patients.isCurrent(userVsId)) return
-    this.patients.reloadCurrent(this.current.hospital.id, onDone)
   }
 }
 
@@ -48,6 +42,6 @@ VumoModule()
   .group('vumo.helvaran.center.query_his_card.service')
   .type('service')
   .name('QueryHisCardService')
-  .params(['Current', 'HttpServiceBus', 'CustomPatientService'])
+  .params(['HttpServiceBus', 'CustomPatientService'])
   .action((...services) => new QueryHisCardService(...services))
   .build()

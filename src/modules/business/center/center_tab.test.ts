@@ -61,7 +61,7 @@ describe('the head of the centre tab', () => {
     await app.pass(1000)
     expect(shown.value).toEqual(['陈远', '陈远'])
     // The answer to a choice may come after the list was left.
-    app.get('CustomPatientService').makeCurrent({ USER_VS_ID: '1', OFTEN_NAME: '李桂兰' })
+    app.get('CustomPatientService').makeCurrent({ USER_VS_ID: '1', OFTEN_NAME: '李桂兰' }, 'chosen')
     await app.pass(1000)
     expect(shown.value).toEqual(['陈远', '李桂兰'])
   })
@@ -71,7 +71,7 @@ describe('the head of the centre tab', () => {
     await app.pass(3000)
     const screen = await open()
     const [, mother] = accounts.value[0].patients
-    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'), 'chosen')
     expect(screen.currentCustomPatient).toEqual({})
     await app.pass()
     expect(screen.currentCustomPatient.OFTEN_NAME).toBe('李桂兰')

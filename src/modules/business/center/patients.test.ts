@@ -1,5 +1,6 @@
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
+import { hospitalOf } from '@demo/world/hospitals'
 import { beforeEach, describe, expect, it } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
@@ -33,7 +34,7 @@ async function logIn(account = accounts.value[0]) {
   memory().set(MEMORY_CACHE.CURRENT_USER_RECORD, { ...account.record })
   memory().set(MEMORY_CACHE.IS_LOGIN, true)
   memory().set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, {})
-  app.get('CustomPatientService').reloadCurrent(BEIJING, () => {})
+  app.get('CustomPatientService').renew()
   await app.pass()
 }
 
@@ -82,8 +83,8 @@ describe('the list', () => {
   })
 
   it('a late answer about the selected patient does not bring the one before back', async () => {
-    const release = hold('selectedCustomPatient')
-    app.get('CustomPatientService').reloadCurrent(BEIJING, () => {})
+    const release = hold('queryCustomPatient')
+    app.get('CustomPatientService').renew()
     memory().set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, { USER_VS_ID: 'another' })
     release()
     await app.pass()
@@ -100,8 +101,6 @@ describe('the list', () => {
   it('lets nobody act for the experience patient elsewhere', async () => {
     for (const person of accounts.value[0].patients) person.IS_SELECTED = person.PATIENT_TYPE === 0 ? 1 : 0
     await logIn()
-    expect(current()?.PATIENT_TYPE).toBe(0)
-    await openList()
     expect([current(), card()]).toEqual([{}, {}])
   })
 
@@ -171,10 +170,17 @@ describe('the list', () => {
   it('refuses real patients in the experience hospital and goes back', async () => {
     app.router.go('center->MAIN_TAB')
     const list = await openList()
-    app.get('CacheServiceBus').getStorageCache().set('hospitalInfo', { id: EXPERIENCE })
+    const be = (id: string) => {
+      app.get('CacheServiceBus').getStorageCache().set('hospitalInfo', { id })
+      return app.pass()
+    }
+    await be(EXPERIENCE)
     list.choosePatient(patientIn(list, MOTHER))
     await answer(true)
-    expect([app.router.name, current()?.OFTEN_NAME]).toEqual(['center->MAIN_TAB', ME])
+    expect([app.router.name, current()?.PATIENT_TYPE]).toEqual(['center->MAIN_TAB', 0])
+    await be(BEIJING)
+    await openList()
+    expect(current()?.OFTEN_NAME).toBe(ME)
   })
 
   it.each([
@@ -199,9 +205,79 @@ describe('the list', () => {
   })
 })
 
+describe('two phones of one account', () => {
+  /** Somebody on the other phone chooses a patient there. */
+  const choosesElsewhere = (name: string) => {
+    for (const person of accounts.value[0].patients) person.IS_SELECTED = person.OFTEN_NAME === name ? 1 : 0
+  }
+  const open = async (id: string) => {
+    app.get('HospitalSelectorService').selectHospital(hospitalOf(id)!.row)
+    await answer(true)
+  }
+
+  it.each<[string, () => unknown]>([
+    ['adds a card', () => app.get('PatientCardService').refreshCache(current()!.USER_VS_ID)],
+    ['books with a card', () => order()],
+    ['opens the list of patients', () => openList()],
+    ['goes to another hospital', () => open('2301')],
+    ['tries the experience hospital and comes back', visitExperience],
+    ['is logged in once more', () => app.get('LoginService').getSelectCustomInfo()],
+  ])('act each for their own patient: this one %s', async (_, act) => {
+    choosesElsewhere(MOTHER)
+    await act()
+    await app.pass()
+    await app.pass()
+    expect(current()?.OFTEN_NAME).toBe(ME)
+    expect(card()?.USER_VS_ID ?? current()?.USER_VS_ID).toBe(current()?.USER_VS_ID)
+  })
+  async function visitExperience() {
+    await open(EXPERIENCE)
+    expect(current()?.PATIENT_TYPE).toBe(0)
+    await open(BEIJING)
+  }
+  const order = () => {
+    const { USER_VS_ID } = current()!
+    app.get('QueryHisCardService').updateCardByUserVsId(() => {}, USER_VS_ID!, 'Q210100431', BEIJING, true)
+  }
+
+  it('a patient who was deleted on the other one makes room for the one selected there', async () => {
+    choosesElsewhere(MOTHER)
+    const { patients } = accounts.value[0]
+    patients.splice(
+      patients.findIndex(({ OFTEN_NAME }) => OFTEN_NAME === ME),
+      1,
+    )
+    await openList()
+    expect([current()?.OFTEN_NAME, card()?.CARD_NO]).toEqual([MOTHER, '0010031905'])
+  })
+
+  it.each([
+    ['heard of it', 'lose', MOTHER],
+    ['never heard of it', 'fail', ME],
+  ] as const)('a choice without an answer counts where the server %s', async (_, fault, name) => {
+    choosesElsewhere(CHILD)
+    const list = await openList()
+    setFault('updateSelectFlag', fault)
+    list.choosePatient(patientIn(list, MOTHER))
+    await app.pass(500)
+    await app.pass(500)
+    expect(current()?.OFTEN_NAME).toBe(name)
+  })
+
+  it('nobody goes on acting for somebody whose deletion was not answered', async () => {
+    const list = await openList()
+    setFault('deleteCustomPatient', 'lose')
+    list.removePatient(patientIn(list, ME))
+    await answer(true)
+    await app.pass(500)
+    await app.pass(500)
+    expect([current(), names(list).includes(ME)]).toEqual([{}, false])
+  })
+})
+
 describe('a gate', () => {
   it('for a patient leads over a correction to what was wanted, and the list is gone', async () => {
-    app.get('CustomPatientService').makeCurrent(null)
+    app.get('CustomPatientService').makeCurrent(null, 'gone')
     app.router.go('queue')
     app.router.go('appointment_regist_list')
     await answer(true)
@@ -362,7 +438,7 @@ describe("a patient's data", () => {
   it('can be corrected when nobody is the current patient, and is that of the current one for reports', async () => {
     const list = await openList()
     const mother = patientIn(list, MOTHER)
-    app.get('CustomPatientService').makeCurrent(null)
+    app.get('CustomPatientService').makeCurrent(null, 'gone')
     list.editPatient(mother)
     expect(app.router.name).toBe('comm_patient_detail')
 

@@ -73,7 +73,7 @@ it('books the doctor who was asked, never the one who asks', async () => {
   await app.pass()
   expect(app.router.name).toBe('appoint_confirm')
   const before = bookings.value.length
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   for (let tap = 0; tap < 2; tap++) {
     void page.submit()
     await app.pass()
@@ -141,7 +141,9 @@ it('the consultations of the patient before are gone with the patient', async ()
   await app.pass()
   const upload = app.router.shown!.scope as UploadMaterialController
   expect([detail.isOwn, upload.isOwn()]).toEqual([true, true])
-  app.get('CustomPatientService').makeCurrent({ ...app.get('Current').patient, USER_VS_ID: 'other' })
+  app
+    .get('CustomPatientService')
+    .makeCurrent({ ...app.get('Current').patient, USER_VS_ID: 'other' }, 'chosen')
   expect([screen.list.rows, detail.isOwn, upload.isOwn()]).toEqual([[], false, false])
 })
 

@@ -82,7 +82,7 @@ describe('the form of an illness', () => {
     await app.pass()
     await app.pass()
     expect([app.get('Current').hospital.id, form.illness]).toEqual(['2201', ILLNESS])
-    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
     expect(form.illness.name).toBe('')
     expect(app.get('Current').card.PATIENT_ID).toBeTruthy()
     form.switchPatient()
@@ -128,7 +128,7 @@ describe('the form of an illness', () => {
     const { USER_VS_ID } = app.get('Current').patient
     form.opened.USER_VS_ID = USER_VS_ID
     const [, mother] = accounts.value[0].patients
-    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'), 'chosen')
     form.illness = { ...ILLNESS }
     await form.submit()
     expect([form.isForAnother, count('order/write')]).toEqual([true, 0])
@@ -240,7 +240,7 @@ describe('the form of an illness', () => {
     form.readContract()
     await app.pass()
     const [, mother] = accounts.value[0].patients
-    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'), 'chosen')
     expect(form.illness.name).toBe('')
     expect((await openForm()).illness.name).toBe('')
     expect(JSON.stringify(localStorage)).not.toContain('湿疹')
@@ -520,7 +520,7 @@ it('the orders of the patient before are gone with the patient', async () => {
   await app.pass()
   expect(list.orders.rows.length).toBeGreaterThan(10)
   const [, mother] = accounts.value[0].patients
-  app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'), 'chosen')
   expect(list.orders.rows).toEqual([])
   await app.pass()
   expect(list.orders.rows).toEqual([])

@@ -174,7 +174,7 @@ export class DeptPatientRelationController extends PatientPage {
     this.checks.addPerson(form, this.hospitalId, ({ success, message, data }) => {
       if (!success) return this.refuse(message || '添加就诊者失败！')
       this.message.broadcast({ content: '添加就诊者成功！' })
-      this.patients.selectAdded(data?.USER_VS_ID, this.hospitalId, open, choose)
+      this.patients.selectAdded(data?.USER_VS_ID, open, choose)
     })
   }
 }

@@ -245,8 +245,7 @@ export class PatientCardService extends Live {
 
   /** Brings the card in use in line with the server, if the patient is the current one. */
   refreshCache(userVsId: string | undefined, onDone?: () => void) {
-    if (this.patients.isCurrent(userVsId))
-      this.patients.reloadCurrent(this.current.hospital.id, () => onDone?.(), !!onDone)
+    if (this.patients.isCurrent(userVsId)) this.patients.renew({ onDone, isAwaited: !!onDone })
     else onDone?.()
   }
 }

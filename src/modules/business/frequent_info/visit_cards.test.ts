@@ -52,7 +52,7 @@ async function start(id = BEIJING) {
   memory().set(MEMORY_CACHE.CURRENT_USER_RECORD, { ...accounts.value[0].record })
   memory().set(MEMORY_CACHE.IS_LOGIN, true)
   memory().set(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, {})
-  app.get('CustomPatientService').reloadCurrent(id, () => {})
+  app.get('CustomPatientService').renew()
   await app.pass()
   app.router.go('center->MAIN_TAB')
 }
@@ -243,7 +243,7 @@ it('the cards of the patient before are not offered to the next, however late th
   }
   list.all.load()
   globalThis.fetch = send
-  app.get('CustomPatientService').makeCurrent(patientRow(mother(), BEIJING))
+  app.get('CustomPatientService').makeCurrent(patientRow(mother(), BEIJING), 'chosen')
   expect(list.cards).toEqual([])
   await app.pass()
   await app.pass(1000)
@@ -267,7 +267,7 @@ it('a code that is held out is that of the current patient', async () => {
   const screen = await app.go<QrCodeController>('my_qr_code')
   await app.pass()
   const own = screen.images?.QRCODE
-  app.get('CustomPatientService').makeCurrent(patientRow(mother(), BEIJING))
+  app.get('CustomPatientService').makeCurrent(patientRow(mother(), BEIJING), 'chosen')
   expect([screen.userInfo.name, screen.images]).toEqual(['李桂兰', null])
   await app.pass()
   expect([!!own, !!screen.images?.QRCODE, screen.images?.QRCODE === own]).toEqual([true, true, false])

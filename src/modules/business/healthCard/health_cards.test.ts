@@ -14,7 +14,9 @@ import type { HealthCardPayController } from './HealthCardPayController'
 type App = Awaited<ReturnType<typeof startAtHospital>>
 const shown = <S>(app: App) => app.router.shown!.scope as S
 const changeTo = (app: App, patient: number) =>
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[patient], '2101'))
+  app
+    .get('CustomPatientService')
+    .makeCurrent(patientRow(accounts.value[0].patients[patient], '2101'), 'chosen')
 
 async function openCards() {
   const app = await startAtHospital('2101')

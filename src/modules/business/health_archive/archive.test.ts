@@ -93,7 +93,7 @@ it('nothing of a visit is left for the next patient', async () => {
   // An examination has one result.
   expect([report.isLab, report.lines.data?.length]).toEqual([false, 1])
 
-  app.get('CustomPatientService').makeCurrent(patientRow(people()[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(people()[1], '2101'), 'chosen')
   expect([list.record.data, visit.opened.isOwn!(), reports.opened.isOwn!(), report.opened.isOwn!()]).toEqual([
     null,
     false,

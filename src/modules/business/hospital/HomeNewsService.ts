@@ -10,6 +10,7 @@ import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { CustomPatientService } from '../center/CustomPatientService'
 import { ConsultDoctorMainService, type NewStatus } from '../consultation/ConsultDoctorMainService'
 import { HomeService } from '../home/HomeService'
 import { MultipleQueryCityService } from '../multiplequery/MultipleQueryCityService'
@@ -43,6 +44,7 @@ export class HomeNewsService extends Live implements KeepsPerson {
     private readonly appScope: AppScope,
     private readonly hospitals: HospitalService,
     private readonly selector: HospitalSelectorService,
+    private readonly patients: CustomPatientService,
     private readonly home: HomeService,
     private readonly cities: MultipleQueryCityService,
     private readonly marketing: PrecisionMarketingService,
@@ -59,7 +61,7 @@ export class HomeNewsService extends Live implements KeepsPerson {
 
   /** A clinic that was visited has left its settings and another card behind. */
   returnFromClinic() {
-    this.selector.forgetCards()
+    this.patients.loseCards()
     this.syncHospital(undefined, false)
   }
 
@@ -190,6 +192,7 @@ VumoModule()
     'AppScope',
     'HospitalService',
     'HospitalSelectorService',
+    'CustomPatientService',
     'HomeService',
     'MultipleQueryCityService',
     'PrecisionMarketingService',

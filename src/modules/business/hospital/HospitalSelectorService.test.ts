@@ -144,14 +144,14 @@ describe('the patient', () => {
   it('stays when nobody answers, without the old card, and gets the new one before it is needed', async () => {
     memory().set(MEMORY_CACHE.IS_LOGIN, true)
     for (const next of ['center->MAIN_TAB', 'medicineOrder']) {
-      setFault('selectedCustomPatient', 'fail')
+      setFault('queryCustomPatient', 'fail')
       const onDone = vi.fn()
       choose(HANGZHOU, onDone)
       await app.pass()
       expect(onDone).toHaveBeenCalledOnce()
       expect(patient()).toMatchObject({ OFTEN_NAME: '陈思远', CARD_NO: '', DETIAL_LIST: '' })
       expect(card()).toBeNull()
-      setFault('selectedCustomPatient', null)
+      setFault('queryCustomPatient', null)
       await app.go(next)
       await app.pass()
       expect([app.router.name, card()?.CARD_NO]).toEqual([next, '3300815226'])
@@ -175,7 +175,7 @@ describe('the patient', () => {
     const send = globalThis.fetch
     const gate = new Promise<void>((resolve) => (release = resolve))
     globalThis.fetch = async (input, init) => {
-      const isLate = String(input).includes('selectedCustomPatient') && String(input).includes(HANGZHOU)
+      const isLate = String(input).includes('queryCustomPatient') && String(input).includes(HANGZHOU)
       const reply = await send(input, init)
       if (isLate) await gate
       return reply

@@ -10,6 +10,7 @@ import {
   type HospitalRow,
 } from '@/common/records'
 import { markRaw } from 'vue'
+import { defaultCard } from '@/common/cards'
 import { isCode, isSameId } from '@/common/flags'
 import { rowsIn } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
@@ -19,7 +20,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ChangeLanguageService } from '../center/ChangeLanguageService'
-import { UpdateUserService } from '../center/UpdateUserService'
+import { CustomPatientService } from '../center/CustomPatientService'
 import { HOSPITAL_DATA } from './HOSPITAL_DATA'
 import { HospitalService } from './HospitalService'
 import { evaluateRights, inDisplayOrder, readRights, type ModuleRight } from './module_rights'
@@ -106,7 +107,7 @@ export class HospitalSelectorService extends Live {
     private readonly i18n: VumoI18nService,
     private readonly elementRules: VumoActionHolderDelegate,
     private readonly hospitals: HospitalService,
-    private readonly patients: UpdateUserService,
+    private readonly patients: CustomPatientService,
     private readonly language: ChangeLanguageService,
   ) {
     super()
@@ -202,7 +203,7 @@ export class HospitalSelectorService extends Live {
           ...known,
           showRush: ShowRush,
         } satisfies HospitalInfo)
-        if (!isRefresh) this.patients.forgetCards()
+        if (!isRefresh) this.patients.loseCards()
         this.canReferral = CAN_REFERRAL
         this.regId = REG_ID
         this.followLaunchRecord(id)
@@ -215,7 +216,9 @@ export class HospitalSelectorService extends Live {
         if (!isRefresh) this.hospitalIsOpen = 1
         const user = this.current.user
         if (isRefresh || !user.USER_ID || isOfLogin) return onDone?.(disableText)
-        this.patients.selectedCustomPatient(user.USER_ID, id, () => counts() && onDone?.(disableText))
+        const goOn = () => counts() && onDone?.(disableText)
+        // Of several cards only the default one is chosen here.
+        this.patients.renew({ onDone: goOn, onLost: goOn, findCard: defaultCard })
       },
       onError: (reason) => {
         if (typeof reason === 'object') this.closed.add(String(id))
@@ -224,11 +227,6 @@ export class HospitalSelectorService extends Live {
       onStopped: stay,
       onSettled,
     })
-  }
-
-  /** A clinic has left its own cards behind. */
-  forgetCards() {
-    this.patients.forgetCards()
   }
 
   /** Who chose has left before the answer: no screen opened since may find itself in another hospital. */
@@ -450,7 +448,7 @@ VumoModule()
     'VumoI18nService',
     'VumoActionHolderDelegate',
     'HospitalService',
-    'UpdateUserService',
+    'CustomPatientService',
     'ChangeLanguageService',
   ])
   .action((...services) => new HospitalSelectorService(...services))

@@ -86,7 +86,7 @@ export class AccountAuthenticationService extends Live {
 
   /** The account's first patient becomes the current one. */
   saveSelectedPatient(patients: CustomPatient[]) {
-    if (patients.length) this.patients.makeCurrent(patients[0])
+    if (patients.length) this.patients.makeCurrent(patients[0], 'login')
   }
 }
 

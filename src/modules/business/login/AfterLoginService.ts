@@ -21,7 +21,7 @@ import {
 import { readableRows } from '@/common/requests'
 import { TransitScreen } from '@/common/TransitScreen'
 import { AppointmentAutoSignService } from '@/modules/business/appointment/AppointmentAutoSignService'
-import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
+import { CustomPatientService, type Reason } from '@/modules/business/center/CustomPatientService'
 import { ConsultDoctorListService } from '@/modules/business/consultation/ConsultDoctorListService'
 import { HomeService } from '@/modules/business/home/HomeService'
 import { isSameDay } from '@/modules/business/appointment/booking'
@@ -323,22 +323,23 @@ export class AfterLoginService {
       USER_ID: isReportLink ? smUserId : wxUserId,
       USER_VS_ID: isReportLink ? smUserVsId : wxUserVsId,
     }
-    const goOn = (isSelected: boolean) => {
+    const goOn = (isSelected: boolean, why: Reason = isSelected ? 'chosen' : 'login') => {
       if (!isSelected && login.isWeiXinReqFlag === 1) login.isWeiXinReqFlag = 2
       else if (!isSelected && login.isShortMesReqFlag === 1) login.isShortMesReqFlag = 3
-      this.getSelectCustomInfo()
+      this.getSelectCustomInfo(why)
     }
     this.patients.updateSelectFlag(
       patient,
       '',
       ({ success }) => goOn(success),
-      undefined,
-      () => goOn(false),
+      // The server says whom it has selected.
+      () => goOn(false, 'chosen'),
     )
   }
 
-  getSelectCustomInfo() {
+  getSelectCustomInfo(why: Reason = 'login') {
     const userId = this.current.user.USER_ID
+    this.patients.expect()
     this.http.connect<CustomPatient[] | null>({
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'selectedCustomPatient', userId, hospitalId: () => this.hospitalOfPatients },
@@ -348,7 +349,7 @@ export class AfterLoginService {
         if (success) {
           const patients = readableRows(data)
           if (!patients) return this.goOnWithoutPatient()
-          this.makeCurrent(patients)
+          this.makeCurrent(patients, why)
           return this.route()
         }
         this.goOnWithoutPatient()
@@ -378,12 +379,11 @@ export class AfterLoginService {
     return this.launchHospital || this.current.hospital.id || this.login.retUserInfo?.HOSPITAL_ID || ''
   }
 
-  private makeCurrent(patients: CustomPatient[]) {
+  private makeCurrent(patients: CustomPatient[], why: Reason) {
     const { memory } = this
     const [first] = patients
     if (!first) {
-      memory.set(MEMORY.CURRENT_CUSTOM_PATIENT, {})
-      memory.remove(MEMORY.CURRENT_CARD_INFO)
+      this.patients.makeCurrent(null, why)
       this.storage.set(MEMORY.CURRENT_CUSTOM_PATIENT, {})
       return
     }
@@ -396,12 +396,7 @@ export class AfterLoginService {
     const card = first.PATIENT_CARD?.length
       ? cardInUse(cardsOf(first))
       : cards.filter(({ CARD_NO }) => CARD_NO && isSameId(CARD_NO, first.CARD_NO)).pop()
-    if (first.PATIENT_CARD?.length) first.CARD_NO = card?.CARD_NO
-    memory.set(MEMORY.CURRENT_CUSTOM_PATIENT, first)
-    if (card) memory.set(MEMORY.CURRENT_CARD_INFO, card)
-    // A card never outlives its patient.
-    else if (!isSameId(this.current.card.USER_VS_ID, first.USER_VS_ID))
-      memory.remove(MEMORY.CURRENT_CARD_INFO)
+    this.patients.makeCurrent(first, why, () => card ?? {})
 
     if (memory.get(MEMORY.URL_INFO_HOSPITAL) && this.login.isQrNoSign === 1) this.login.isQrNoSign = 0
     else this.autoSign.autoSign()

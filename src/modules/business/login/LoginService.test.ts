@@ -55,7 +55,8 @@ afterEach(() => void vi.restoreAllMocks())
 
 it.each<[string, (patients: unknown) => unknown, string | undefined]>([
   ['as their JSON text', JSON.stringify, '陈思远'],
-  ['in a shape that nobody can read', () => ({}), undefined],
+  // They are asked for once more with the next screen.
+  ['in a shape that nobody can read', () => ({}), '陈思远'],
 ])('a login ends also when the patients come %s', async (_, shape, name) => {
   const app = await start()
   const outside = globalThis.fetch
@@ -209,7 +210,7 @@ describe('who logs in after somebody else', () => {
     expect(app.card()?.USER_VS_ID).toBe(app.patient()?.USER_VS_ID)
     await app.logIn({ user: '13800138003', pwd })
     expect(app.patient()?.OFTEN_NAME).toBe('孙晓棠')
-    expect(app.card()).toBeNull()
+    expect(app.card()).toEqual({})
   })
 
   it('gets a card of the current hospital when their own cannot become current', async () => {
@@ -258,7 +259,8 @@ it('reads damaged card lists as no cards and one card of each number', async () 
     { PATIENT_ID: '1', CARD_NO: 'b', ID_NO: 'x' },
   ]
   const reply = (DETIAL_LIST?: string) => {
-    const body = { success: true, data: [{ USER_VS_ID: '7', DETIAL_LIST }] }
+    const { USER_VS_ID } = app.patient()!
+    const body = { success: true, data: [{ USER_VS_ID, DETIAL_LIST }] }
     vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(JSON.stringify(body)))
     app.login.getSelectCustomInfo()
     return app.pass()
@@ -268,7 +270,7 @@ it('reads damaged card lists as no cards and one card of each number', async () 
   for (const text of ['null', '', '[', undefined]) {
     app.memory.set('currentCardInfo', { CARD_NO: 'c', USER_VS_ID: '8' })
     await reply(text)
-    expect([app.card(), app.patient()?.USER_VS_ID]).toEqual([null, '7'])
+    expect([app.card(), app.patient()?.CARD_NO]).toEqual([{}, ''])
   }
 })
 

@@ -59,7 +59,7 @@ it('has no list without a record, nor anything of the patient before', async () 
   const detail = app.router.shown!.scope as MedicalDetailController
   expect(detail.exam?.EXAM_REPORT_ID).toBe(shown()[0])
   setFault('queryPhysicalExamInfo', 'hang')
-  app.get('CustomPatientService').makeCurrent(mother())
+  app.get('CustomPatientService').makeCurrent(mother(), 'chosen')
   expect([detail.exam, shown(), screen.opened]).toEqual([null, [], null])
 })
 

@@ -44,7 +44,7 @@ export class QueryCardResultController extends Scope {
   refreshData(userVsId?: string, hospitalId?: string) {
     const { hospital } = this.current
     if (this.patients.isCurrent(userVsId) && hospital.id && isSameId(hospital.id, hospitalId))
-      this.patients.reloadCurrent(hospital.id, () => {})
+      this.patients.renew()
   }
 }
 

@@ -194,7 +194,7 @@ it('shows nothing of the patient before, and a gap in the answer hides no notice
     rows: [null, ofMother],
   }))
   app.get('CacheServiceBus').getStorageCache().remove('localMessageData')
-  app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'), 'chosen')
   expect(screen.shown.rows).toEqual([])
   await app.pass()
   expect(ids(screen.shown.rows)).toEqual(['1'])

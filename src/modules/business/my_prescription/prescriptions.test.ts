@@ -30,7 +30,7 @@ it('a prescription that may not be read is not asked for', async () => {
 it('list, sheet and late answers leave with their patient', async () => {
   const { app, screen, names } = await openPrescriptions()
   screen.open(screen.prescriptions.data![0])
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   expect([screen.sheet, names()]).toEqual([null, undefined])
   await app.pass()
   expect([screen.sheet, new Set(names())]).toEqual([null, new Set(['李桂兰'])])

@@ -34,7 +34,7 @@ it.each(pages.flatMap(([state, record]) => [true, false].map((isKept) => ({ stat
     await app.pass()
     await app.go('price')
     if (!isKept) app.router.clearKept()
-    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
     const send = vi.spyOn(app.get('HttpServiceBus'), 'connect')
     app.router.back()
     await app.pass()
@@ -84,7 +84,7 @@ it.each(
   await app.go('price')
   if (!isKept) app.router.clearKept()
   if (next === 'patient')
-    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   else
     app
       .get('CacheServiceBus')

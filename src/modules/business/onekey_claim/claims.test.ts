@@ -89,7 +89,7 @@ it('the papers of a patient end with them, also those still on their way', async
   const screen = (await list(app)) as ClinicClaimController
   screen.choose(screen.items.rows[0])
   screen.items.load()
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[2], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[2], '2101'), 'chosen')
   expect([screen.items.rows, screen.chosen]).toEqual([[], []])
   await app.pass()
   const isOld = ({ REC_MASTER_ID }: ClinicReceipt) => !!REC_MASTER_ID
@@ -104,7 +104,7 @@ it('the papers of a patient end with them, also those still on their way', async
   await app.go('clinic_report')
   const reports = shown<ClaimList<ReportRecord>>(app)
   reports.items.load()
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   await app.pass()
   answers.reverse().forEach((answer) => answer())
   reports.items.more()

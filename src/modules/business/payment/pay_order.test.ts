@@ -22,7 +22,7 @@ beforeEach(async () => {
   memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_RECORD, { ...accounts.value[0].record })
   memory.set(CACHE_CONSTANTS.MEMORY_CACHE.IS_LOGIN, true)
   memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, {})
-  app.get('CustomPatientService').reloadCurrent('2101', () => {})
+  app.get('CustomPatientService').renew()
   await app.pass()
   // The doctor and the form that lead to an order.
   await app.go('set_up')

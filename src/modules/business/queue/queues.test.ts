@@ -192,7 +192,7 @@ it('calls nobody because of an answer that was overtaken, and shows no queue of 
   expect(app.get('Overlays').popup).toBeFalsy()
 
   await app.go('price')
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   setFault(OWN, 'hang')
   app.router.back()
   await app.pass()
@@ -206,7 +206,7 @@ it('a late answer about the patient before says nothing of the next one', async 
     if (params?.op === OWN) answers.push((resultCode) => onSuccess?.({ success: true, resultCode } as never))
   })
   const screen = await app.go<QueueClinicController>('new_queue_clinic')
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   await app.pass()
   const [late, own] = answers
   own('00012')

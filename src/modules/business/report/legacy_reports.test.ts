@@ -86,6 +86,6 @@ it('opens what has something to show, for its patient alone', async () => {
   await app.pass()
   const detail = app.router.shown!.scope as InspectionDetailController
   expect([detail.picture, detail.opened.isOwn!()]).toEqual(['https://pictures/1', true])
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   expect([detail.opened.isOwn!(), screen.reports.rows]).toEqual([false, []])
 })

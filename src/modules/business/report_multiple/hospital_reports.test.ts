@@ -23,7 +23,9 @@ async function openReports(hospital = '2101', record: object = {}, patient = 0) 
         .pop(),
     names: () => screen.reports.rows.map(({ EXAM_SUB_CLASS }) => EXAM_SUB_CLASS),
     change: (at: number) =>
-      app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[at], hospital)),
+      app
+        .get('CustomPatientService')
+        .makeCurrent(patientRow(accounts.value[0].patients[at], hospital), 'chosen'),
   }
 }
 

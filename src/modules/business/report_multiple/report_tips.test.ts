@@ -71,7 +71,7 @@ it('the name of a patient is no markup', async () => {
   const app = await startAtHospital()
   app
     .get('CustomPatientService')
-    .makeCurrent({ USER_VS_ID: '1', OFTEN_NAME: '<a onclick="goToAuth()">甲</a>' })
+    .makeCurrent({ USER_VS_ID: '1', OFTEN_NAME: '<a onclick="goToAuth()">甲</a>' }, 'chosen')
   const { emptyText } = tipsFor(
     { message: 'x', offer: { EXAM_STATUS: 1, LAB_STATUS: 1 }, hasRows: false },
     app.get('Current'),

@@ -21,7 +21,9 @@ async function openReports(record: object = {}, hospital = '2101', patient = 0) 
   screen.reports.load()
   await app.pass()
   const change = (at: number) =>
-    app.get('CustomPatientService').makeCurrent(patientRow(people()[at], app.get('Current').hospital.id))
+    app
+      .get('CustomPatientService')
+      .makeCurrent(patientRow(people()[at], app.get('Current').hospital.id), 'chosen')
   const sent = vi.spyOn(app.get('HttpServiceBus'), 'connect')
   const askedFor = (op: string) => sent.mock.calls.filter(([{ params }]) => params?.op === op)
   return { app, screen, change, askedFor, ids: () => idsOf(screen.reports.rows) }

@@ -195,7 +195,7 @@ it.each(['satisfaction_clinic', 'satisfaction_hospital_list'])(
   async (state) => {
     const { app, list } = await start<SatisfactionClinicController | HospitalListController>(state)
     const before = list.records.data![0]
-    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+    app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
     expect(list.records.data).toBeNull()
     await app.pass()
     expect(list.records.status.state).not.toBe('loading')

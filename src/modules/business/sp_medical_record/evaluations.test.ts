@@ -112,7 +112,7 @@ it('shows no visits of the patient before', async () => {
   const list = await app.go<MedicalRecordController>('sp_medical_record')
   expect(list.visits.data).not.toEqual([])
   await app.go('price')
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   setFault('queryMedicalRecord', 'hang')
   app.router.back()
   await app.pass()

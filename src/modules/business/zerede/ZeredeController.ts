@@ -16,8 +16,8 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { isUnexpired } from '../appointment/booked_record'
 import { AddCustomPatientService } from '../center/AddCustomPatientService'
 import { AuthenticationService } from '../center/AuthenticationService'
-import { CenterService } from '../center/CenterService'
 import { CommPatientDetailService } from '../center/CommPatientDetailService'
+import { CustomPatientService } from '../center/CustomPatientService'
 import { ClinicPaidMessageService } from '../my_wallet/clinic_payment/ClinicPaidMessageService'
 import { ClinicPaymentReviseService } from '../my_wallet/clinic_payment/ClinicPaymentReviseService'
 import { digitsOf, keepNumbers, kindOf, lookOf, noNumbers, numbersOf, type VisitTreeRecord } from './visits'
@@ -43,7 +43,7 @@ export class ZeredeController extends Scope {
     private readonly message: VumoMessageService,
     private readonly monitor: OperationMonitor,
     readonly service: ZeredeService,
-    private readonly center: CenterService,
+    private readonly patients: CustomPatientService,
     private readonly loginGate: UserFilterDef,
     private readonly adding: AddCustomPatientService,
     private readonly detail: CommPatientDetailService,
@@ -72,7 +72,7 @@ export class ZeredeController extends Scope {
     if (user.USER_ID && !patient.USER_VS_ID) this.queryCustomPatient()
   }
   private queryCustomPatient() {
-    this.center.getSelectCustomInfo(this.current.user, undefined, (isFound) => (this.hasNobody = !isFound))
+    this.patients.renew({ onDone: () => (this.hasNobody = !this.current.patient.USER_VS_ID) })
   }
 
   /** With the current hospital's own records once, when they are wanted; they are found by the numbers entered. */
@@ -256,7 +256,7 @@ VumoModule()
     'VumoMessageService',
     'OperationMonitor',
     'ZeredeService',
-    'CenterService',
+    'CustomPatientService',
     'UserFilterDef',
     'AddCustomPatientService',
     'CommPatientDetailService',

@@ -51,7 +51,7 @@ it('shows no doctors of the patient before, even when the next ones do not come'
   const { app, names } = await open()
   await app.go('price')
   setFault('queryMyCareList', 'refuse')
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   app.router.back()
   await app.pass()
   expect(names()).toEqual([])
@@ -61,7 +61,7 @@ it('shows no doctors of the patient before, even when the next ones do not come'
 it('the doctors leave with their patient, also while the page is on show', async () => {
   const { app, screen, names } = await open()
   screen.careList.load()
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   expect(names()).toEqual([])
   await app.pass()
   expect(screen.careList.status.state).not.toBe('failed')

@@ -16,7 +16,8 @@ async function open(hospital = '2101') {
   await app.pass()
   const rows = () => screen.timeline.data ?? []
   const ids = () => rows().map(({ TYPE, REG_ID, UNION_ID }) => [TYPE, REG_ID, UNION_ID].join())
-  const be = (at: number) => app.get('CustomPatientService').makeCurrent(patientRow(people()[at], hospital))
+  const be = (at: number) =>
+    app.get('CustomPatientService').makeCurrent(patientRow(people()[at], hospital), 'chosen')
   const answer = (isOk: boolean) => app.get('Overlays').closePopup(isOk)
   return { app, screen, rows, ids, be, answer }
 }

@@ -49,7 +49,7 @@ async function setUp(ADD_CLINIC_TYPE: WatchKind, shown?: string) {
       await app.pass()
     },
     become(index: number) {
-      app.get('CustomPatientService').makeCurrent(patientRow(patients[index], '2101'))
+      app.get('CustomPatientService').makeCurrent(patientRow(patients[index], '2101'), 'chosen')
     },
   }
 }

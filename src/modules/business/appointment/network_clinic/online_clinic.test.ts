@@ -145,7 +145,7 @@ describe('an application that fails', () => {
     await submit(screen)
     setFault('submitActionC', null)
     const [, mother] = accounts.value[0].patients
-    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'))
+    app.get('CustomPatientService').makeCurrent(patientRow(mother, '2101'), 'chosen')
     await settle()
     await write(screen)
     await submit(screen)
@@ -218,7 +218,9 @@ it('what one patient wrote is gone before another one is current', async () => {
   const visit = onlineVisits.value.find((one) => one.type === '1' && statusOfVisit(one) === '0')!
   const record = await app.go<OnlineVisit>('purchase_medince', { REG_ID: visit.booking.REG_ID })
   record.application.illnessDesc = ILLNESS
-  app.get('CustomPatientService').makeCurrent({ ...app.get('Current').patient, USER_VS_ID: 'other' })
+  app
+    .get('CustomPatientService')
+    .makeCurrent({ ...app.get('Current').patient, USER_VS_ID: 'other' }, 'chosen')
   const { illnessDesc, medicineList } = screen.application!
   expect([illnessDesc, medicineList, record.application.illnessDesc]).toEqual(['', '', ''])
 })

@@ -44,7 +44,7 @@ it('shows nothing of the patient before while the next one’s bills are on thei
   const { app, screen, rows } = await openPaid()
   expect(rows().length).toBeGreaterThan(2)
   await app.go('price')
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'))
+  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[1], '2101'), 'chosen')
   setFault('getPayHis', 'hang')
   app.router.back()
   await app.pass()

@@ -19,7 +19,9 @@ type App = Awaited<ReturnType<typeof startAtHospital>>
 const shown = <S>(app: App) => app.router.shown!.scope as S
 const MOTHER = 1
 const change = (app: App, patient: number) =>
-  app.get('CustomPatientService').makeCurrent(patientRow(accounts.value[0].patients[patient], '2101'))
+  app
+    .get('CustomPatientService')
+    .makeCurrent(patientRow(accounts.value[0].patients[patient], '2101'), 'chosen')
 
 it.each(['100', '0.5', '10.25'])('%s can be paid in', (amount) => expect(isAmount(amount)).toBe(true))
 it.each(['0', '0.00', '01', '1.234', '.5', '1.', ''])('"%s" cannot', (amount) =>

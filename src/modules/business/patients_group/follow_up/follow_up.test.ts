@@ -163,7 +163,6 @@ describe('the follow-up page', () => {
     const { USER_VS_ID } = accounts.value[0].patients[1]
     start.app.get('CustomPatientService').selectAdded(
       USER_VS_ID,
-      '2101',
       () => {},
       () => {},
     )
@@ -205,7 +204,7 @@ describe('the follow-up page', () => {
     const change = async (place: number) => {
       const { USER_VS_ID } = accounts.value[0].patients[place]
       const nothing = () => {}
-      app.get('CustomPatientService').selectAdded(USER_VS_ID, '2101', nothing, nothing)
+      app.get('CustomPatientService').selectAdded(USER_VS_ID, nothing, nothing)
       await app.pass()
     }
     const yes = { success: true }
