@@ -25,7 +25,7 @@ test("a hospital's rules hide, stop and explain modules of the home tab", async 
 })
 
 test('notices count down, are deleted and lead on; their button can be moved', async ({ page }) => {
-  await logIn(page, '13800138003')
+  await logIn(page)
 
   const bell = page.getByRole('button', { name: '就诊提醒' })
   await bell.hover()
@@ -35,6 +35,7 @@ test('notices count down, are deleted and lead on; their button can be moved', a
   await expect.poll(() => bell.boundingBox()).toMatchObject({ x: 335, y: 500 })
 
   await bell.click()
+  await expect(page.getByText('陈思远的就诊提醒')).toBeVisible()
   const notices = page.locator('.notice')
   await expect(notices).toHaveCount(3)
   const time = page.locator('.notice-time span')

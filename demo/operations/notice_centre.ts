@@ -27,7 +27,7 @@ operation(CENTRE, 'queryMessageNum', (call) => {
   const patient = selectedPatient(account, hospitalID)
   const fresh = patient ? noticesSince(account, patient.USER_VS_ID, LAST_DATE, USER_LAST_DATE) : []
   return {
-    messageWindowNum: patient ? noticesOf(patient.USER_VS_ID).length : 0,
+    messageWindowNum: patient ? noticesOf(patient).length : 0,
     messageCenterNum: fresh.filter(({ READ_FLAG }) => READ_FLAG === 0).length,
   }
 })

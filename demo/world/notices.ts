@@ -1,4 +1,9 @@
+import dayjs from 'dayjs'
 import { store } from '../core/operations'
+import type { DemoPatient } from './accounts'
+import { billsOf } from './bills'
+import { bookings, stateOf } from './bookings'
+import { reportsOf } from './reports'
 import { serverTime } from './time'
 
 /** A short message that pops up over the home screen; some count down. */
@@ -34,26 +39,42 @@ const notice = (
   ...more,
 })
 
-export function noticesOf(userVsId: string) {
+/** Reminds a patient of what is theirs: a bill, a visit tomorrow, a report. */
+export function noticesOf(person: DemoPatient) {
+  const { USER_VS_ID } = person
   // Starts again each half hour, so that there is always something to see.
   const COUNT_DOWN = HALF_HOUR - (Math.floor(Date.now() / 1000) % HALF_HOUR)
-  const hospital = { HOSPITAL_ID: '2101' }
+  const tomorrow = dayjs().add(1, 'day').format('YYYY/MM/DD')
+  const due = billsOf(person).find(({ ACCOUNT_FLAG }) => !ACCOUNT_FLAG)
+  const visit = bookings.value.find(
+    (one) => one.USER_VS_ID === USER_VS_ID && one.date === tomorrow && stateOf(one) === 'booked',
+  )
+  const report = reportsOf(person).find(({ lines }) => lines)
   return [
-    notice(
-      `${userVsId}-1`,
-      '3',
-      '您有一笔门诊费用待支付，请在 <span></span> 内完成缴费，逾期需重新开单。',
-      { ...hospital, CLINIC_NO: 'MZ20260108' },
-      { COUNTDOWN_FLAG: '1', COUNT_DOWN },
-    ),
-    notice(`${userVsId}-2`, '1', '您预约了明天上午心内科的门诊，请提前 30 分钟到院取号。', {
-      ...hospital,
-      REG_ID: '880001',
-    }),
-    notice(`${userVsId}-3`, '4', '您的血常规检验报告已出具，点击查看。', hospital, {
-      URL: 'VUMH.view.report.LabInfo',
-    }),
-  ].filter(({ MESSAGE_ID }) => !deleted.value.has(MESSAGE_ID))
+    due &&
+      notice(
+        `${USER_VS_ID}-${due.REC_MASTER_ID}`,
+        '3',
+        '您有一笔门诊费用待支付，请在 <span></span> 内完成缴费，逾期需重新开单。',
+        { HOSPITAL_ID: due.HOSPITAL_ID, CLINIC_NO: due.SERIAL_NO },
+        { COUNTDOWN_FLAG: '1', COUNT_DOWN },
+      ),
+    visit &&
+      notice(
+        `${USER_VS_ID}-${visit.REG_ID}`,
+        '1',
+        `您预约了明天${visit.duration}${visit.DEPT_NAME}的门诊，请提前 30 分钟到院取号。`,
+        { HOSPITAL_ID: visit.HOSPITAL_ID, REG_ID: visit.REG_ID },
+      ),
+    report &&
+      notice(
+        `${USER_VS_ID}-${report.EXAM_ID}`,
+        '4',
+        `您的${report.EXAM_SUB_CLASS}检验报告已出具，点击查看。`,
+        { HOSPITAL_ID: report.HOSPITAL_ID },
+        { URL: 'VUMH.view.report.LabInfo' },
+      ),
+  ].filter((one): one is Notice => !!one && !deleted.value.has(one.MESSAGE_ID))
 }
 
 export const deleteNotice = (id: string) => void deleted.value.add(id)
