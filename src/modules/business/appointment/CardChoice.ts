@@ -1,5 +1,6 @@
 import { isCode } from '@/common/flags'
 import type { CardInfo } from '@/common/records'
+import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { Live } from '@/screen_framework/scope'
 import {
@@ -44,8 +45,9 @@ export class CardChoice extends Live {
   get choices(): CardInfo[] {
     const { rows = [] } = this.list
     if (!mayMakeCard(this.list)) return rows
-    const name = injector.get('VumoI18nService').get('appoint_confirm.newCard', '申请新卡')
-    return [{ CARD_NO: NEW_CARD, CARD_SHOW: name, CARD_TYPE: 0 }]
+    const text = textsOf('appoint_confirm')
+    const CARD_NAME = text('newCardHint', '没有卡，由医院办理')
+    return [{ CARD_NO: NEW_CARD, CARD_SHOW: text('newCard', '申请新卡'), CARD_NAME, CARD_TYPE: 0 }]
   }
   get mayAdd() {
     return mayMakeCard(this.list) || isCode(this.list.SUPPORT_PHYSICALCARD, 1)

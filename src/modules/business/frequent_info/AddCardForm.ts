@@ -22,13 +22,13 @@ export interface CardType {
 
 type Area = Pick<HospitalRow, 'PROVINCE_CODE' | 'PROVINCE_NAME' | 'CITY_CODE' | 'CITY_NAME'>
 const DEFAULT_PICTURE = 'resource/images/center/default_card.png'
-const noCard = () => ({ TYPE: '', NAME: '', CARD_URL: '' })
+const noCard = () => ({ TYPE: '', NAME: '', CARD_URL: '', NUM: '' })
 
 /** Where and which card is being added. */
 export class AddCardForm extends Live {
   area: Area
   hospital: { ID: string; NAME: string }
-  card = { ...noCard(), NUM: '' }
+  card = noCard()
   /** How the hospital lets cards be added, as it was known when it was chosen. */
   showInfo?: AddCardParams
 

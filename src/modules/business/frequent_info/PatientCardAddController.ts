@@ -4,6 +4,7 @@ import { Current } from '@/common/Current'
 import { isDataBlank } from '@/common/identity'
 import { isOn } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
+import { followOwner } from '@/common/owner'
 import { type CustomPatient, EXPERIENCE_HOSPITAL } from '@/common/records'
 import { escapeMarkup } from '@/common/text'
 import { plugins } from '@/screen_framework/plugins'
@@ -49,6 +50,10 @@ export class PatientCardAddController extends Scope {
     this.opened = router.opened(STATE)
     // A screen that is built anew finds what was filled in.
     this.form = this.opened.form ??= new AddCardForm(current.hospital)
+    const forget = () => {
+      if (!this.opened.patient) this.form.card.NUM = ''
+    }
+    followOwner('patient', { forget })
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
     this.load()
   }
@@ -206,9 +211,12 @@ export class PatientCardAddController extends Scope {
     const { router } = this
     const advice = '请在确认成功添加就诊卡以后再进行后续的业务操作！'
     this.message.broadcast({ content: message + this.i18n.get('patient_card_add.qur', advice) })
-    const { onBackFromList = () => void router.go('home->MAIN_TAB') } = this.opened
-    router.makeBehindCurrent(router.behind === 'patient_card_select' ? 2 : 1)
-    router.go('patient_card', { patient: this.opened.patient, onBack: onBackFromList })
+    const { patient, onBackFromList } = this.opened
+    // A gate would only ask for the card again.
+    const isOfPicker = router.behind === 'patient_card_select'
+    const home = isOfPicker ? () => void router.go('home->MAIN_TAB') : undefined
+    router.makeBehindCurrent(isOfPicker ? 2 : 1)
+    router.go('patient_card', { patient, onBack: onBackFromList ?? home })
   }
 
   // What must be there

@@ -22,7 +22,7 @@ const STATE = 'patient_card_select'
 /** Which card a patient uses at the current hospital. */
 export class PatientCardSelectController extends Scope {
   readonly all: LoadedList<CardInfo>
-  hasTips = false
+  private opensTips?: boolean
   /** The patient has given a card there, and the hospital has yet to check it. */
   private isBeingChecked = false
   private readonly opened: Partial<RecordOf<'patient_card_select'>>
@@ -93,11 +93,18 @@ export class PatientCardSelectController extends Scope {
   /** What is shown in place of the cards. */
   get status(): Status {
     const { status } = this.all
-    if (status.state !== 'ready' && status.state !== 'empty') return status
+    if (this.cards.length || (status.state !== 'ready' && status.state !== 'empty')) return status
     const text = this.isBeingChecked
       ? this.i18n.get(`${STATE}.beingChecked`, '您添加的就诊卡正在验证中，医院确认后即可选择')
       : this.i18n.get(`${STATE}.noCard`, '在这家医院还没有就诊卡')
     return { state: 'empty', text }
+  }
+  /** Who has no card needs to know what to do, unasked. */
+  get hasTips() {
+    return this.opensTips ?? this.status.state === 'empty'
+  }
+  set hasTips(isOpen) {
+    this.opensTips = isOpen
   }
   get cards() {
     return this.fitting(this.all.data ?? [])

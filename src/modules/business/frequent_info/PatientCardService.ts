@@ -32,10 +32,7 @@ declare module '@/screen_framework/states' {
       patient?: CustomPatient
       /** What is being filled in; its pickers work on it too. */
       form?: AddCardForm
-      /**
-       * Where back leads from the list of cards, which shows a card that the hospital has yet to check: who cannot go on
-       * without the card is led home.
-       */
+      /** Where back leads from the list of cards, which shows a card that the hospital has yet to check. */
       onBackFromList?: () => void
     }
     patient_card_city: { form: AddCardForm }
