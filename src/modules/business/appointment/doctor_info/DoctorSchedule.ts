@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
@@ -8,6 +9,7 @@ import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { type Week, weeksUntil } from '@/common/weeks'
+import { LoginService } from '@/modules/business/login/LoginService'
 import { RegistConfirmService } from '@/modules/business/regist/RegistConfirmService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -59,6 +61,7 @@ export class DoctorSchedule extends Scope {
     private readonly doctors: AppointmentDoctorService,
     private readonly registrations: RegistConfirmService,
     private readonly loginGate: UserFilterDef,
+    private readonly login: LoginService,
   ) {
     super()
   }
@@ -217,6 +220,16 @@ export class DoctorSchedule extends Scope {
   }
 
   private confirm(choice: SlotChoice) {
+    const { login } = this
+    if (login.isLoggingInSilently) {
+      // The form that follows is for people without an account.
+      this.message.loading()
+      const goOn = this.whileShown(() => {
+        this.message.hideLoading()
+        this.confirm(choice)
+      })
+      return void watch(() => login.isLoggingInSilently, goOn, { once: true })
+    }
     const host = this.loginGate.partnerHost
     if (this.current.isLoggedIn)
       this.router.go(isSameDay(choice.selSchedule) ? 'regist_confirm' : 'appoint_confirm', choice)
@@ -238,6 +251,7 @@ VumoModule()
     'AppointmentDoctorService',
     'RegistConfirmService',
     'UserFilterDef',
+    'LoginService',
   ])
   .action((...services) => new DoctorSchedule(...services))
   .build()
