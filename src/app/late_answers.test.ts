@@ -75,7 +75,8 @@ it.each<[string, (app: App) => unknown]>([
   ['a page of others', () => openOutside('https://insurer.test/')],
   [
     'another patient',
-    (app) => app.get('CustomPatientService').makeCurrent({ USER_VS_ID: '900002', OFTEN_NAME: '李桂兰' }),
+    (app) =>
+      app.get('CustomPatientService').makeCurrent({ USER_VS_ID: '900002', OFTEN_NAME: '李桂兰' }, 'chosen'),
   ],
   [
     'what the next answer would open',

@@ -17,6 +17,8 @@ import {
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
 
 export type Aspect = 'user' | 'hospital' | 'patient' | 'card'
+/** Their card may come later, and changes with each order. */
+const PERSON: readonly Aspect[] = ['user', 'hospital', 'patient']
 
 /**
  * Who uses the app now, for whom and where. Read it where it is needed, in templates too: they follow every change. What
@@ -70,7 +72,7 @@ export class Current {
     return this.memory<string>(MEMORY_CACHE.CURRENT_USER_PUBLIC_SERVER_TYPE) ?? ''
   }
 
-  /** Remembers account, hospital, patient and card, or those named: the answer tells whether they are still the same. */
+  /** Remembers account, hospital and patient, or what is named: the answer tells whether they are still the same. */
   mark(...aspects: Aspect[]): () => boolean {
     const then = this.idsOf(aspects)
     return () => this.idsOf(aspects) === then
@@ -84,14 +86,11 @@ export class Current {
       patient: [this.patient.USER_VS_ID],
       card: [USER_VS_ID, PATIENT_ID, CARD_NO],
     }
-    const ids = aspects.length ? aspects.map((aspect) => all[aspect]) : Object.values(all)
+    const ids = (aspects.length ? aspects : PERSON).map((aspect) => all[aspect])
     return JSON.stringify(ids.flat().map((id) => String(id ?? '')))
   }
 
-  /**
-   * For replies about a person: `action` runs only if account, hospital, patient and card, or those named, are still
-   * those of now.
-   */
+  /** For replies about a person: `action` runs only if account, hospital and patient, or what is named, are still the same. */
   whileSame<A extends unknown[]>(action: (...values: A) => void, ...aspects: Aspect[]) {
     const isSame = this.mark(...aspects)
     return (...values: A) => {

@@ -57,12 +57,13 @@ it('a request of a service leads on only from the screen that it was sent from, 
 it.each<[string, (app: Awaited<ReturnType<typeof start>>) => void]>([
   ['account', ({ memory }) => memory.set(CURRENT_USER_RECORD, { USER_ID: '2' })],
   ['patient', ({ memory }) => memory.set(CURRENT_CUSTOM_PATIENT, { USER_VS_ID: '2' })],
-  ['card', ({ memory }) => memory.set(CURRENT_CARD_INFO, { CARD_NO: '2' })],
   ['hospital', ({ storage }) => storage.apply('hospitalInfo', 'id', '2203')],
 ])('a reply about a person is dropped when there is another %s by then', async (_, change) => {
   const app = await start()
   const show = vi.fn()
   const onReply = app.current.whileSame(show)
+  // Their card may come in between.
+  app.memory.set(CURRENT_CARD_INFO, { CARD_NO: '2' })
   onReply('first')
   change(app)
   onReply('patients of the one before')

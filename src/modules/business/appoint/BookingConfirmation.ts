@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import '@/app/services/OperationMonitor'
 import '@/common/Current'
@@ -99,6 +100,21 @@ export abstract class BookingConfirmation extends Scope {
     const listeners = injector.get('VumoListenerRegister')
     listeners.regist({ when: 'ENTER', direction: 'both', action: () => this.enter() })
     onBack(() => this.back())
+    this.$onDestroy(
+      watch(
+        () => [this.current.idsOf(['user', 'patient']), this.sending.isBusy],
+        () => this.followPatient(),
+        { flush: 'sync' },
+      ),
+    )
+  }
+
+  /** Somebody else has become current behind the page; one that comes back into sight looks by itself. */
+  private followPatient() {
+    if (!this.$isShown || this.isSame() || this.state !== 'ready' || this.sending.isBusy) return
+    // Nobody has asked to be led anywhere.
+    this.wasLedOn = true
+    this.enter()
   }
 
   text(key: string, chinese: string) {
@@ -231,7 +247,7 @@ export abstract class BookingConfirmation extends Scope {
     const { patient } = current
     if (patient.USER_VS_ID !== this.patient.USER_VS_ID) this.startAfresh()
     this.patient = { ...patient }
-    this.isSame = current.mark('user', 'hospital', 'patient')
+    this.isSame = current.mark()
     this.state = 'loading'
     const load = ++this.loads
     const isLast = () => load === this.loads

@@ -334,6 +334,19 @@ it('an order without a number is paid from its record', async () => {
   ])
 })
 
+it('who has taken the place of a deleted patient is named, and not booked for unseen', async () => {
+  const { app, screen, submit, toast, made } = await confirm()
+  const { patients } = accounts.value[0]
+  // Somebody deletes the patient on another phone.
+  patients.splice(0, 1)
+  patients[0].IS_SELECTED = 1
+  app.get('CustomPatientService').renew()
+  await app.pass()
+  expect([screen.patient.OFTEN_NAME, toast()]).toEqual(['李桂兰', '就诊者已变为李桂兰，请核对后再提交'])
+  await submit()
+  expect(made().map(({ PATIENT_NAME }) => PATIENT_NAME)).toEqual(['李桂兰'])
+})
+
 it('cards that come late for one patient are not offered to the next', async () => {
   const { app, screen, become } = await confirm()
   const { service } = screen.options

@@ -154,8 +154,7 @@ export class CustomPatientController extends Scope {
     this.switching.start(() =>
       this.patients.choose(
         patient,
-        // Who has left meanwhile is not led anywhere.
-        () => this.$isShown && goOnWith(patient, this.opened),
+        () => goOnWith(patient, this.opened),
         (reply) => {
           if (reply) this.refuse(patient, reply.resultCode, reply.message)
           else this.queryCustomPatient()

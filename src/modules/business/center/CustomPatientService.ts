@@ -68,7 +68,9 @@ export class CustomPatientService extends Live {
     const storage = this.caches.getStorageCache()
     if (!this.isAtExperienceHospital) storage.remove(STORAGE_CACHE.USER_VS_ID_BEFORE_1001)
     else if (former && !isCode(PATIENT_TYPE, 0)) storage.set(STORAGE_CACHE.USER_VS_ID_BEFORE_1001, former)
+    const isTrial = [PATIENT_TYPE, patient?.PATIENT_TYPE].some((type) => isCode(type, 0))
     this.store(patient, findCard)
+    if (why === 'gone' && patient && !isTrial) this.nameNext(patient)
   }
 
   /** The account's patients as this hospital knows them: the current one stays, with their cards, unless they are gone. */
@@ -101,6 +103,12 @@ export class CustomPatientService extends Live {
     this.state = 'known'
   }
 
+  /** Nobody here has chosen them: a page that is about to book or pay says another name now. */
+  private nameNext({ OFTEN_NAME: name = '' }: CustomPatient) {
+    const text = '就诊者已变为{{name}}，请核对后再提交'
+    this.message.broadcast({ content: this.i18n.get('custom_patient.becameAnother', text, { name }) })
+  }
+
   private get isAtExperienceHospital() {
     return this.current.hospital.id === EXPERIENCE_HOSPITAL
   }
@@ -113,7 +121,7 @@ export class CustomPatientService extends Live {
 
   /** Loads what the current patient has at this hospital now. */
   renew({ onDone, onLost, isAwaited = false, findCard }: Renewal = {}) {
-    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
+    const isStillAsked = this.current.mark()
     const lose = () => {
       if (isStillAsked()) this.state = 'lost'
       onLost?.()
@@ -157,7 +165,7 @@ export class CustomPatientService extends Live {
     userId: string | undefined,
     { findCard, onSuccess, ...options }: Omit<ConnectOptions<Patients>, 'url'> & Pick<Renewal, 'findCard'>,
   ) {
-    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
+    const isStillAsked = this.current.mark()
     this.http.connect<Patients>({
       url: PATIENTS,
       params: { op: 'queryCustomPatient', USER_ID: userId, FLAG: 'cloud' },
@@ -234,7 +242,7 @@ export class CustomPatientService extends Live {
    * none when the server has not heard of the choice, or still says nothing.
    */
   choose(patient: CustomPatient, onChosen: () => void, onRefused: (reply?: ServerResult) => void) {
-    const isStillAsked = this.current.mark('user', 'hospital', 'patient')
+    const isStillAsked = this.current.mark()
     const take = (chosen: CustomPatient) => {
       this.makeCurrent(chosen, 'chosen')
       onChosen()

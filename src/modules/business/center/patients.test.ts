@@ -249,6 +249,7 @@ describe('two phones of one account', () => {
     )
     await openList()
     expect([current()?.OFTEN_NAME, card()?.CARD_NO]).toEqual([MOTHER, '0010031905'])
+    expect(toast()).toBe('就诊者已变为李桂兰，请核对后再提交')
   })
 
   it.each([
