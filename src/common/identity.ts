@@ -1,3 +1,6 @@
+import { isCode } from './flags'
+import type { Code } from './records'
+
 /** Missing, or what reads as nothing or as zero: "0" and spaces included. */
 export const isDataBlank = (value: unknown) =>
   value === null || value === undefined || value === 'NULL' || value === 'null' || value == 0
@@ -57,6 +60,9 @@ export function ageText(birthDate?: string) {
   return `${Math.max(1, thisMonth - month)}个月`
 }
 
+/** Servers write it as a code or as a word. */
+export const isWoman = (sex?: Code | null) => isCode(sex, 2, '女')
+
 /** Of a patient without a photo: a picture for their sex. */
-export const patientPicture = (photo?: string | null, sex?: string | number | null) =>
-  photo || `resource/images/center/${String(sex) === '2' ? 'headF' : 'headM'}.png`
+export const patientPicture = (photo?: string | null, sex?: Code | null) =>
+  photo || `resource/images/center/${isWoman(sex) ? 'headF' : 'headM'}.png`

@@ -1,4 +1,7 @@
 import { injector } from '@/screen_framework/injector'
+import { isCode } from './flags'
+import { isWoman } from './identity'
+import type { Code } from './records'
 import { withoutGaps } from './requests'
 
 /** The texts of a screen: with `const text = textsOf('price')`, `text('unit', '单位')` has the key "price.unit". */
@@ -6,6 +9,13 @@ export function textsOf(screen: string) {
   const i18n = injector.get('VumoI18nService')
   return (key: string, chinese: string, values?: Record<string, unknown>) =>
     i18n.get(`${screen}.${key}`, chinese, values)
+}
+
+/** Of a person; nothing where it is not known. */
+export function sexText(sex?: Code | null) {
+  const text = textsOf('commonText')
+  if (isWoman(sex)) return text('woman', '女')
+  return isCode(sex, 1, '男') ? text('man', '男') : ''
 }
 
 export const shorten = (text: string | null | undefined, length: number) =>

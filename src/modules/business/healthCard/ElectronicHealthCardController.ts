@@ -1,8 +1,7 @@
 import { Current } from '@/common/Current'
-import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { Sending } from '@/common/Sending'
-import { textsOf } from '@/common/text'
+import { sexText } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -42,8 +41,7 @@ export class ElectronicHealthCardController extends Scope {
     return !!this.code.data?.QRCODE
   }
   get SEX() {
-    const text = textsOf('electronicHealthCard')
-    return isCode(this.current.patient.SEX, 2) ? text('woman', '女') : text('man', '男')
+    return sexText(this.current.patient.SEX)
   }
 
   addHealthCard() {

@@ -302,6 +302,14 @@ function nameOf({ city, district }: Place) {
   return city === '咸阳市' && district === '杨陵区' ? '杨凌示范区' : city
 }
 
+/** Of the four great cities the servers list the districts, each as a city of its own. */
+export const isWithin = (
+  place: Place,
+  { cityName, provinceName }: { cityName: string; provinceName: string },
+) =>
+  nameOf(place) === cityName ||
+  (MUNICIPALITIES.includes(place.city) && place.city.slice(0, 2) === provinceName.slice(0, 2))
+
 async function recordOf(city: CityNames, district: string): Promise<CityRecord> {
   const { CITY_NAME, CITY_CODE, PROVINCE_NAME, PROVINCE_CODE } = city
   const place = await districtOf(CITY_CODE, district)

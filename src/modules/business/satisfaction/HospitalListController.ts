@@ -42,7 +42,8 @@ export class HospitalListController extends Scope {
           (reply) => {
             const { text, canSearch } = readRefusal(reply.message)
             if (!onReply({ ...reply, message: text })) return
-            this.canSearch = reply.success ? isCode(reply.data?.[0]?.inHospitalNoPwd, 1) : canSearch
+            if (!this.number)
+              this.canSearch = reply.success ? isCode(reply.data?.[0]?.inHospitalNoPwd, 1) : canSearch
             if (!reply.success && this.records.data?.length && this.$isShown) this.tell(text)
             this.area.toTop()
           },

@@ -5,6 +5,7 @@ import type { Point } from '@/common/web_map'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import { isWithin } from '../multiplequery/MultipleQueryCityService'
 import type { HospitalSwitchService } from '../hospital/HospitalSwitchService'
 import type { NearbyHospitalService } from '../surrounding_hospital/NearbyHospitalService'
 import type { TriageDisease } from './DiseaseGuideService'
@@ -37,8 +38,8 @@ export abstract class SameCityScreen extends Scope {
     service: TriageSelectDeptService,
   ) {
     super()
-    const { provinceCode, cityCode, cityName } = current.hospital
-    const here = city ?? { provinceCode, cityCode, cityName }
+    const { provinceCode, provinceName, cityCode, cityName } = current.hospital
+    const here = city ?? { provinceCode, provinceName, cityCode, cityName }
     this.disease = disease
     this.city = here
     this.departments = new PagedRows(
@@ -68,7 +69,7 @@ export abstract class SameCityScreen extends Scope {
     this.nearby.locate((point, place) => {
       this.isLocating = false
       if (!this.$isShown) return
-      const isElsewhere = place && place.city !== this.city.cityName
+      const isElsewhere = place && !isWithin(place, this.city)
       const problem = isElsewhere
         ? text('cantSortByDistance', '您选中医院所在的城市与您定位的城市不相同，无法按照距离排序。')
         : !point || !place

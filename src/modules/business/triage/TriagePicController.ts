@@ -1,6 +1,6 @@
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { Current } from '@/common/Current'
-import { isCode } from '@/common/flags'
+import { isWoman } from '@/common/identity'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { Router } from '@/screen_framework/router'
@@ -36,7 +36,7 @@ export class TriagePicController extends Scope {
     listeners: VumoListenerRegister,
   ) {
     super()
-    this.figure = isCode(current.patient.SEX, 2) ? 'woman' : 'man'
+    this.figure = isWoman(current.patient.SEX) ? 'woman' : 'man'
     this.regions = new LoadedRecord('everybody', (onReply, onError) => service.dealData(onReply, onError))
     listeners.regist({
       when: 'AFTER_ENTER',

@@ -24,7 +24,7 @@ export interface SameCityDept {
 export const PAGE_SIZE = 10
 
 /** Where to look. */
-export type SearchedCity = Pick<HospitalInfo, 'provinceCode' | 'cityCode' | 'cityName'>
+export type SearchedCity = Pick<HospitalInfo, 'provinceCode' | 'provinceName' | 'cityCode' | 'cityName'>
 
 /** Where a disease is treated in a city. */
 export class TriageSelectDeptService extends Live {

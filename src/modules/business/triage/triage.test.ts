@@ -137,6 +137,25 @@ describe('the departments of the city', () => {
     expect([screen.isNearestFirst, hospitals()]).toEqual([true, ['2202', '2201']])
   })
 
+  it.each([
+    ['another district of Beijing', { city: '北京市', district: '海淀区' }, true],
+    ['Tianjin', { city: '天津市', district: '和平区' }, false],
+  ])('come nearest first in Beijing for who is in %s: $2', async (_, place, isNear) => {
+    const app = await startAtHospital('2101')
+    app
+      .get('HospitalSelectorService')
+      .selectHospital((await import('@demo/world/hospitals')).hospitalOf('2101')!.row)
+    await app.pass()
+    expect(app.get('Current').hospital.cityName).toBe('朝阳区')
+    const screen = await app.go<TriageSelectDeptController>('triageSelectDept', { disease: disease('01') })
+    vi.spyOn(app.get('NearbyHospitalService'), 'locate').mockImplementation(
+      (onFound) => void onFound({ latitude: 40, longitude: 116 }, place),
+    )
+    screen.sort()
+    await app.pass()
+    expect(screen.isNearestFirst).toBe(isNear)
+  })
+
   it('stay in their city and their order, whatever comes between', async () => {
     const app = await startAtHospital('2201')
     const { hospitalOf } = await import('@demo/world/hospitals')

@@ -1,5 +1,6 @@
 import { Current } from '@/common/Current'
 import { LoadedList } from '@/common/LoadedRecord'
+import { sexText } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -10,10 +11,11 @@ import {
   exercisesIn,
   INTENSITIES,
   type Level,
+  levelOf,
   MEASURE_TIMES,
   type MeasureKind,
+  onScale,
   PRESSURE_LEVELS,
-  standingOf,
   standingOfWeight,
   SUGAR_LEVELS,
   WEIGHT_LEVELS,
@@ -37,9 +39,7 @@ const NAMES: Record<MeasureKind, string> = {
   sport: '运动管理',
 }
 
-/** A code that is on no scale is shown as it came. */
-const levelOf = (all: Level[], code: unknown) =>
-  all[Number(code)] ?? (code === undefined ? undefined : { text: String(code) })
+const TIMES = ['早餐前(空腹)', ...MEASURE_TIMES.slice(1)]
 
 const fill: Record<MeasureKind, (latest: LatestMeasure) => Partial<MeasureCard>> = {
   weight({ healthKey1, healthKey2, healthKey3 }) {
@@ -47,20 +47,22 @@ const fill: Record<MeasureKind, (latest: LatestMeasure) => Partial<MeasureCard>>
     return {
       value: String(healthKey2 ?? ''),
       unit: 'kg',
-      note: `身高 ${healthKey1 ?? ''} cm · BMI ${healthKey3 ?? ''}`,
+      note: [healthKey1 && `身高 ${healthKey1} cm`, healthKey3 && `BMI ${healthKey3}`]
+        .filter(Boolean)
+        .join(' · '),
       level: standing ? WEIGHT_LEVELS[standing.at] : undefined,
     }
   },
   pressure: ({ healthKey1, healthKey2, healthStatus }) => ({
     value: `${healthKey1 ?? ''}/${healthKey2 ?? ''}`,
     unit: 'mmHg',
-    level: levelOf(PRESSURE_LEVELS, standingOf(healthStatus)?.at ?? healthStatus),
+    level: levelOf(PRESSURE_LEVELS, healthStatus),
   }),
   sugar: ({ healthKey1, healthKey2, healthStatus }) => ({
     value: String(healthKey1 ?? ''),
     unit: 'mmol/L',
-    note: Number(healthKey2) === 0 ? '早餐前(空腹)' : MEASURE_TIMES[Number(healthKey2)],
-    level: levelOf(SUGAR_LEVELS, standingOf(healthStatus)?.at ?? healthStatus),
+    note: onScale(TIMES, healthKey2),
+    level: levelOf(SUGAR_LEVELS, healthStatus),
   }),
   sport: ({ healthKey1, healthKey2, healthKey3 }) => ({
     value: String(healthKey2 ?? ''),
@@ -90,7 +92,7 @@ export class HealthManageHomeController extends Scope {
   get person() {
     const { NAME, SEX } = this.current.user
     const birth = this.latest.data?.at(-1)?.healthDate
-    return [NAME, Number(SEX) === 1 ? '男' : '女', birth ? this.util.ageBydateOfBirth(birth) : '未知']
+    return [NAME, sexText(SEX), birth ? this.util.ageBydateOfBirth(birth) : '未知']
   }
 
   get cards(): MeasureCard[] {

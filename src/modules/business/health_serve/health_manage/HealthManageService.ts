@@ -10,10 +10,10 @@ export const MEASURES = '/healthManagement/action/HealthManagementActionC.jspx'
 export interface LatestMeasure {
   healthName?: string
   healthDate?: string
-  healthKey1?: Code
-  healthKey2?: Code
-  healthKey3?: Code
-  healthStatus?: string
+  healthKey1?: Code | null
+  healthKey2?: Code | null
+  healthKey3?: Code | null
+  healthStatus?: string | null
 }
 
 /** The latest of what the user has measured; it belongs to the account, not to a patient. */

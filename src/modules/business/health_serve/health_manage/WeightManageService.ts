@@ -23,19 +23,19 @@ interface PressureDay {
   SYSTOLIC_PRESSURE?: ListedValue
   DIASTOLIC_PRESSURE?: ListedValue
   HEART_RATE?: Code
-  PRESSURE_TYPE?: string
+  PRESSURE_TYPE?: string | null
 }
 interface SugarValue {
   BLOOD_SUGAR_DATE?: string
   BLOOD_SUGAR?: ListedValue
-  MEASURE_TIME?: Code
-  BLOOD_SUGAR_TYPE?: string
+  MEASURE_TIME?: Code | null
+  BLOOD_SUGAR_TYPE?: string | null
 }
 interface Exercise {
   EXERCISE_DATE?: string
   EXERCISE_TIME?: ListedValue
   EXERCISE_TYPE?: string
-  EXERCISE_INTENSITY?: Code
+  EXERCISE_INTENSITY?: Code | null
 }
 
 /** All of a kind, the newest first. */

@@ -32,6 +32,15 @@ export const INTENSITIES = levels('非常轻松', '很轻松', '尚轻松', '稍
 export const MEASURE_TIMES = ['空腹', '早餐后', '午餐前', '午餐后', '晚餐前', '晚餐后', '睡前']
 export const EXERCISES = ['散步', '快走', '慢跑', '跑步', '游泳', '登山', '打球', '其他']
 
+/** What a code stands for on its scale; nothing where there is no code, which is not 0. */
+export const onScale = <T>(scale: readonly T[], code: Code | null | undefined): T | undefined =>
+  /^\d+$/.test(String(code)) ? scale[Number(code)] : undefined
+/** The level of a code or of a status such as "3-2"; what is on no scale is shown as it came. */
+export function levelOf(scale: Level[], status: Code | null | undefined): Partial<Level> | undefined {
+  const [code] = String(status ?? '').split('-')
+  return onScale(scale, code) ?? (code && code !== 'null' ? { text: code } : undefined)
+}
+
 /** Where a value stands on its scale: the place of its level, and how far along that, in percent. */
 export interface Standing {
   at: number
@@ -40,7 +49,7 @@ export interface Standing {
 
 /** Upper ends of the levels by body-mass index; each belongs to the level below it. */
 const ENDS = [18.5, 23.9, 26.9, 29.9]
-export function standingOfWeight(index: Code | undefined): Standing | null {
+export function standingOfWeight(index: Code | null | undefined): Standing | null {
   const bmi = parseFloat(String(index))
   if (!(bmi >= 0)) return null
   const found = ENDS.findIndex((end, at) => (at ? bmi <= end : bmi < end))

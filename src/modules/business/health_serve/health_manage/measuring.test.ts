@@ -1,8 +1,10 @@
-import { setFault } from '@demo/core/operations'
+import { operation, setFault } from '@demo/core/operations'
 import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../../appointment/testing'
 import type { HealthManageHomeController } from './HealthManageHomeController'
+import { MEASURES } from './HealthManageService'
 import { complaintOf, FORMS, limit } from './measure_forms'
+import { pages } from './trends'
 import type { WeightAddController } from './WeightAddController'
 import type { WeightManageController } from './WeightManageController'
 
@@ -77,4 +79,35 @@ it('measures leave with their account, also those still on their way', async () 
   expect(home.cards[0].value).toBeUndefined()
   await app.pass()
   expect(home.cards[0].value).toBeUndefined()
+})
+
+it.each([
+  [null, null],
+  ['', ''],
+  ['null-null', 'null'],
+  [undefined, undefined],
+])('a measure whose codes are %s is judged by nobody', async (status, code) => {
+  const measured = { healthDate: '2026-01-02', healthKey1: '5.7', healthKey2: code, healthStatus: status }
+  operation(MEASURES, 'getAllFirstActionC', () => [
+    { ...measured, healthName: '血压管理', healthKey2: '81' },
+    { ...measured, healthName: '血糖管理' },
+    { ...measured, healthName: '运动管理', healthKey1: code, healthKey2: '30' },
+    { healthDate: '1986-04-12' },
+  ])
+  const app = await startAtHospital('2101')
+  const home = await app.go<HealthManageHomeController>('health_manage')
+  expect(home.cards.map(({ value, level, note }) => [value, level, note || undefined])).toEqual([
+    [undefined, undefined, undefined],
+    ['5.7/81', undefined, undefined],
+    ['5.7', undefined, undefined],
+    ['30', undefined, undefined],
+  ])
+  const latest = {
+    BLOOD_SUGAR_DATE: '2026-01-02',
+    BLOOD_SUGAR: 5.7,
+    MEASURE_TIME: code,
+    BLOOD_SUGAR_TYPE: status,
+  }
+  const trend = pages.sugar([latest, []])!
+  expect([trend.standing, trend.latest.at(-1)]).toEqual([null, ['时间', '']])
 })

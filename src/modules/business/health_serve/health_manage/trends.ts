@@ -3,7 +3,9 @@ import {
   exercisesIn,
   INTENSITIES,
   type Level,
+  levelOf,
   MEASURE_TIMES,
+  onScale,
   PRESSURE_LEVELS,
   type Standing,
   standingOf,
@@ -99,7 +101,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
       latest: [
         ['日期', newest.BLOOD_SUGAR_DATE],
         ['血糖', withUnit(newest.BLOOD_SUGAR, 'mmol/L')],
-        ['时间', MEASURE_TIMES[Number(newest.MEASURE_TIME)] ?? ''],
+        ['时间', onScale(MEASURE_TIMES, newest.MEASURE_TIME) ?? ''],
       ],
       levels: SUGAR_LEVELS,
       standing: standingOf(newest.BLOOD_SUGAR_TYPE),
@@ -126,7 +128,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
       latest: [
         ['日期', newest.EXERCISE_DATE ?? ''],
         ['时长', withUnit(newest.EXERCISE_TIME, '分钟')],
-        ['强度', INTENSITIES[Number(newest.EXERCISE_INTENSITY)]?.text ?? ''],
+        ['强度', levelOf(INTENSITIES, newest.EXERCISE_INTENSITY)?.text ?? ''],
         ['运动', exercisesIn(newest.EXERCISE_TYPE).join('、')],
       ],
       tabs: [],
