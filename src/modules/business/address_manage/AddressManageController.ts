@@ -1,6 +1,7 @@
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { LoadedList } from '@/common/LoadedRecord'
+import { leaveScreen, onBack } from '@/common/navigation'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -31,6 +32,12 @@ export class AddressManageController extends Scope {
   ) {
     super()
     this.ROUTER = router.opened('address_manage').ROUTER ?? ''
+    // Whoever needs the address asks for it once this is left.
+    onBack(() =>
+      this.sending.isBusy
+        ? message.broadcast({ content: this.text('saving', '正在保存，请稍候') })
+        : leaveScreen(),
+    )
     this.addresses = new LoadedList(
       'account',
       (onReply, onError) => service.queryAllAddressData(current.user.USER_ID, this.ROUTER, onReply, onError),

@@ -1,5 +1,6 @@
 import { setFault } from '@demo/core/operations'
 import { expect, it } from 'vitest'
+import { arrowOf } from '@/common/navigation'
 import { startAtHospital } from '../appointment/testing'
 import type { AddAddressController } from './AddAddressController'
 import type { AddressManageController } from './AddressManageController'
@@ -65,6 +66,20 @@ it('a new address whose answer got lost is in the book once', async () => {
   setFault('queryUserReceiveAddressList', null)
   form.save()
   expect(names(await shown<AddressManageController>(app))).toEqual(['陈思远', '李桂兰', '王小满'])
+})
+
+it('the book is left only once the hospital knows which address is chosen', async () => {
+  const { app, list } = await openList()
+  setFault('changeUserCurrentReceiveAddress', 'hang')
+  list.choose(list.addresses.data![1])
+  const { name } = app.router
+  arrowOf(app.router.shown)!()
+  await app.pass()
+  expect([app.router.name, app.get('Overlays').toast?.content]).toEqual([name, '正在保存，请稍候'])
+  await app.pass(60_000)
+  arrowOf(app.router.shown)!()
+  await app.pass()
+  expect(app.router.name).not.toBe(name)
 })
 
 it.each(['12345678901', '1390000000', '1|900000001', ''])('refuses the number "%s"', async (number) => {

@@ -16,11 +16,13 @@ import '@/vumo_framework/VumoViewService'
 import { describeVisit, type RecordRef } from '../appointment/booked_record'
 import '../appointment/AppointmentRegistListService'
 import { isNetworkDept, type SlotChoice, slotOf } from '../appointment/booking'
+import type { AppointCardList } from '../appointment/booking_cards'
 import { BookingFees } from '../appointment/BookingFees'
 import { CardChoice } from '../appointment/CardChoice'
 import { explainVisitCard } from '../appointment/card_explanation'
 import { OrderSettlement } from '../appointment/OrderSettlement'
 import { ExpandInfo } from '../center/ExpandInfo'
+import '../address_manage/AddressmanageService'
 import '../center/CustomPatientService'
 import '../hospital/HospitalSwitchService'
 import { type PayOrder, payerOf } from '../payment/pay_order'
@@ -76,6 +78,8 @@ export abstract class BookingConfirmation extends Scope {
   birthCertificateNo = ''
   addresses = new ExpandInfo(true)
   readonly sending = new Sending()
+  /** The hospital gets what the page says now. */
+  isLocked = false
   readonly opened: Partial<Opened['appoint_confirm']>
   readonly message = injector.get('VumoMessageService')
 
@@ -264,6 +268,7 @@ export abstract class BookingConfirmation extends Scope {
       fees,
       onCards: (list) => {
         if (!isLast()) return
+        if (this.isNetworkDept) this.nameAddress(list)
         this.cards.take(list, opened.CARD_NO)
         delete opened.CARD_NO
         this.birthCertificateNo ||= list.BIRTH_CERTIFICATE_NO ?? ''
@@ -273,6 +278,15 @@ export abstract class BookingConfirmation extends Scope {
     if (!data) return void (this.state = 'failed')
     Object.assign(this, data, { fees })
     this.start()
+  }
+
+  /** Some hospitals send only the number of the address that medicine goes to. */
+  private nameAddress({ ADDRESS_ID, ADDRESS_NAME }: AppointCardList) {
+    if (!ADDRESS_ID || ADDRESS_NAME) return
+    injector.get('AddressmanageService').queryAddressInfoById(ADDRESS_ID, ({ ADDRESS, DETIL_ADDRESS }) => {
+      const { list } = this.cards
+      if (list.ADDRESS_ID === ADDRESS_ID) list.ADDRESS_NAME = [ADDRESS, DETIL_ADDRESS].join(' ')
+    })
   }
 
   /** Nothing of one patient gets into the booking of another. */
@@ -422,7 +436,8 @@ export abstract class BookingConfirmation extends Scope {
     const [complaint, field] = this.missing ?? []
     if (complaint) return this.tell(complaint, field)
     this.card = this.cards.chosen
-    await this.book()
+    this.isLocked = true
+    await this.book().finally(() => (this.isLocked = false))
   }
   private stayStill() {
     const { loads } = this

@@ -74,7 +74,7 @@ export class BookingSending {
         onSettled: () => resolve(null),
       }),
     )
-    this.isUnderWay = false
+    this.isUnderWay = this.page.isLocked = false
     if (reply === 'kept') return reply
     return !reply || isSilent(reply) || (isOn(reply.success) && !reply.data?.REG_ID) ? null : reply
   }

@@ -267,6 +267,7 @@ describe('while a booking is on its way', () => {
     const { app, screen, submit, toast } = await confirm()
     setFault('getAppointPayOrderNo', 'hang')
     await submit()
+    expect(screen.isLocked).toBe(true)
     for (const leave of ['back', 'changepatient', 'selectCard', 'toAddNewCard', 'toAddAddress'] as const) {
       app.get('Overlays').toast = null
       screen[leave]()
@@ -499,8 +500,9 @@ describe('a refusal', () => {
   })
 
   it('for incomplete data asks, where a payment would follow', async () => {
-    const { app, submit, answer, popup } = await confirm('完善资料')
+    const { app, screen, submit, answer, popup } = await confirm('完善资料')
     await submit()
+    expect(screen.isLocked).toBe(false)
     expect(popup().spec.buttons.map(({ text }) => text)).toEqual(['以后再说', '立即前往'])
     await answer(false)
     expect(app.router.name).toBe('appoint_confirm')

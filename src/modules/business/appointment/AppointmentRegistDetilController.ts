@@ -10,6 +10,7 @@ import { injector } from '@/screen_framework/injector'
 import type { StateName } from '@/screen_framework/states'
 import { bridge, hasHost } from '@/vumo_framework/bridge'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import '../appoint/AppointConfirmService'
 import '../center/QueryHisCardService'
 import '../hospital/HospitalSwitchService'
 import './AppointmentAutoSignService'
@@ -125,6 +126,8 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
   protected follow(record: RecordDetail) {
     super.follow(record)
     if (isPaidByCardChoice(record)) this.loadCards(record)
+    if (recommendedDoctor(record) && isOn(record.visited))
+      injector.get('OperationMonitor').record('countRecommendDetailVisit', 'recommend_regist_detil')
     this.offerCheckIn(record)
   }
 
@@ -174,6 +177,9 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     if (!cards.isKnown) return this.loadCards(record)
     const { CARD_NO, PATIENT_ID } = cards.chosen
     if (!CARD_NO && !cards.isNew) {
+      injector
+        .get('AppointConfirmService')
+        .recordObstacle(cards.mayType ? 'InputOrChoosePatientIdCard' : 'ChoosePatientIdCard')
       const content = cards.mayType
         ? textsOf('appointment_regist_deti')('inputCardtoAppoint', '请输入就诊卡号')
         : textsOf('appointment_regist_deti')('noCard', '请选择就诊卡')

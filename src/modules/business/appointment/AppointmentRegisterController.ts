@@ -85,6 +85,11 @@ export class AppointmentRegisterController extends Scope {
   get takesChildren() {
     return isCode(this.limit.HOS_CHILD_REG, 1) && !isCode(this.limit.APPOINT_LIMIT_CODE, '10')
   }
+  /** Who was typed so far is not the child, or not the parent. */
+  startAfresh() {
+    const nobody = { OFTEN_NAME: '', ID_NO: '', sexView: '', CLINIC_DATE: '' } as const
+    Object.assign(this.person, nobody)
+  }
   get showsFee() {
     return !!this.fees?.total && !(isCode(this.settings.IS_SHOW_APT_FEE, 0) && this.fees.isFree)
   }

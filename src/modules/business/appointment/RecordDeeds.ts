@@ -94,7 +94,8 @@ export class RecordDeeds extends Live {
   goToComment(record: ListedRecord) {
     this.record('countGoToComment')
     const { VISIT_STATUS, IS_NEED_VISIT, IS_SUGGEST, IS_SCORE } = record
-    if (VISIT_STATUS && !isCode(VISIT_STATUS, 2) && isCode(IS_NEED_VISIT, 0, ''))
+    // A server that doesn't send the last one has no such rule.
+    if (VISIT_STATUS && !isCode(VISIT_STATUS, 2) && isCode(IS_NEED_VISIT ?? 1, 0, ''))
       return void this.message.message({
         title: textsOf('commonText')('msgTitle', '消息'),
         content: textsOf('satisfaction_clinic')('jiuZhenHouContent', '您就诊之后才可以评价该医生！'),

@@ -216,7 +216,7 @@ export abstract class RecordScreen<R extends ShownRecord> extends Scope {
     })
   }
 
-  protected record(element: string, isUrgent = false) {
+  record(element: string, isUrgent = false) {
     injector.get('OperationMonitor').record(element, this.settings.state, isUrgent)
   }
   protected get memory() {

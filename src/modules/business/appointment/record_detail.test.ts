@@ -31,6 +31,20 @@ it.each([
   [{ IS_SHOW_CANCEL: 1, CANCEL_ACTION: 0, AFTER_SIGN_CANCEL: 1, IS_SIGN: 1, SIGN_TYPE: '3' }, null],
 ])('%o is cancelled as %s', (record, kind) => expect(cancelKind(record)).toBe(kind))
 
+it.each([
+  [{ VISIT_STATUS: 1, IS_NEED_VISIT: 0 }, false],
+  [{ VISIT_STATUS: 1, IS_NEED_VISIT: '' }, false],
+  [{ VISIT_STATUS: 1 }, true],
+  [{ VISIT_STATUS: 2, IS_NEED_VISIT: 0 }, true],
+])('%o may be rated: %s', async (record, may) => {
+  const app = await startAtHospital()
+  const screen = await show(app, bookingWith())
+  Object.assign(screen.shown.data!, record)
+  screen.goToComment()
+  await app.pass()
+  expect(app.router.name === 'appointment_regist_detil').toBe(!may)
+})
+
 it('names a fee after what it is for', () => {
   const of = (EXPENSE_DETAIL: { feedesc: string; fee: number }[]) =>
     feesOfRecord({ AMOUNT: 5, EXTEND_FIELD: { EXPENSE_DETAIL } })
@@ -270,7 +284,7 @@ it('never leads back to a payment or a form that is done', async () => {
     ['my_refund', 'set_up'],
   ]) {
     await app.go('set_up')
-    await app.go('payOrder', { payData: { AMOUNT: 1 } })
+    await app.go('payOrder', { payData: { kind: 'booking', patient: {}, hospitalID: '2101', AMOUNT: 1 } })
     const screen = await show(app, booking, from)
     screen.back()
     await app.pass()
@@ -306,8 +320,10 @@ it('pays a booking by telephone only with a card, of the patient whose booking i
   const preselected = screen.cards.chosen
   expect(preselected.CARD_NO).toBe('0010026718')
   screen.cards.take({ rows: screen.cards.list.rows, CARDNO_TO_APPOINT: 0 })
+  const counted = vi.spyOn(app.get('AppointConfirmService'), 'recordObstacle')
   screen.goToPayNew()
   expect(app.get('Overlays').toast?.content).toBe('请选择就诊卡')
+  expect(counted).toHaveBeenCalledWith('ChoosePatientIdCard')
 
   screen.cards.pick(preselected)
   screen.goToPayNew()
@@ -343,6 +359,8 @@ it('writes to the doctor of a visit that is over, about the patient of that visi
   const { patients } = accounts.value[0]
   const past = dayjs().subtract(2, 'day').format('YYYY/MM/DD')
   const connect = vi.spyOn(app.get('HttpServiceBus'), 'connect')
+  const record = vi.spyOn(app.get('OperationMonitor'), 'record')
+  const seen = ['countRecommendDetailVisit', 'recommend_regist_detil']
   const consult = async (more: Partial<Booking>) => {
     const screen = await show(app, bookingWith(more))
     await app.pass(500)
@@ -351,10 +369,12 @@ it('writes to the doctor of a visit that is over, about the patient of that visi
   }
   await consult({})
   expect(app.router.name).toBe('doctor_info')
+  expect(record).not.toHaveBeenCalledWith(...seen)
 
   const { USER_VS_ID, OFTEN_NAME } = patients[1]
   const ID_NO = '999101195603120028'
   await consult({ date: past, USER_VS_ID, PATIENT_NAME: OFTEN_NAME, ID_NO })
+  expect(record).toHaveBeenCalledWith(...seen)
   const asked = connect.mock.calls.map(([{ params }]) => params).find((params) => params?.scDoctorId)
   expect(asked).toMatchObject({
     ...{ userVsId: USER_VS_ID, visitName: OFTEN_NAME },

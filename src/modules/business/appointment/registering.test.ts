@@ -75,6 +75,13 @@ it('says what is missing, and sends nothing', async () => {
   expect([app.toast(), app.router.name]).toEqual(['您需要同意我们的协议！', 'appointment_register'])
 })
 
+it('registers nobody as a child by the number of an adult', async () => {
+  const app = await start()
+  await fillIn(app)
+  app.screen.startAfresh()
+  expect(app.screen.person).toMatchObject({ OFTEN_NAME: '', ID_NO: '', SEX: '', DATE_OF_BIRTH: '', PHONE })
+})
+
 it('leads the owner of an account to it, with the booking', async () => {
   const app = await start()
   await fillIn(app, { PHONE: '13800138000' })
