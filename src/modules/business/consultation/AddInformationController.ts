@@ -136,10 +136,7 @@ export class AddInformationController extends Scope {
         router.returnTo('add_information', {
           consultParam: agreed,
           USER_VS_ID: current.patient.USER_VS_ID,
-          // Another hospital may be looked at meanwhile, which knows the patient by another number.
-          patientId: isSameId(current.hospital.id, consultParam.hospitalId)
-            ? (current.card.PATIENT_ID ?? '')
-            : '',
+          patientId: service.numberAt(consultParam.hospitalId, current.card),
         }),
     })
   }

@@ -1,7 +1,8 @@
 import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { cardInUse, cardsOf } from '@/common/cards'
-import type { Code, CustomPatient } from '@/common/records'
+import { isSameId } from '@/common/flags'
+import type { CardInfo, Code, CustomPatient } from '@/common/records'
 import { type Picture, PictureService } from '@/common/PictureService'
 import { textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
@@ -137,6 +138,11 @@ export class AddInformationService extends Live {
     })
   }
 
+  /** The cards of now are those of the current hospital: another one knows the patient by another number. */
+  numberAt(hospitalId: string | undefined, { PATIENT_ID = '' }: CardInfo) {
+    return isSameId(this.current.hospital.id, hospitalId) ? PATIENT_ID : ''
+  }
+
   refuseStranger() {
     this.message.message({
       title: textsOf('commonText')('warmTipMsg', '温馨提示'),
@@ -166,7 +172,7 @@ export class AddInformationService extends Live {
       phone: patient.PHONE,
       deptCode,
       doctorCode,
-      patientId: cardInUse(cardsOf(patient)).PATIENT_ID ?? '',
+      patientId: this.numberAt(hospitalId, cardInUse(cardsOf(patient))),
     }
     this.doctors.queryIsSecondVisit(request, ({ isSecondVisit }) => {
       const isRegular = !!isSecondVisit
