@@ -72,7 +72,6 @@ it.each<[string, (app: App) => unknown]>([
   ['another screen', ({ router }) => router.go('clinicStopNotice')],
   ['the screen before', ({ router }) => router.back()],
   ['a question', (app) => app.get('VumoMessageService').confirm({ content: '继续？' })],
-  ['a page of others', () => openOutside('https://insurer.test/')],
   [
     'another patient',
     (app) =>
@@ -93,6 +92,17 @@ it.each<[string, (app: App) => unknown]>([
   await logIn(app)
   const { before, after } = await answerLate(app, { onSuccess: () => act(app) }, { success: true })
   expect(after).toEqual(before)
+})
+
+it('an answer whose screen was left puts no page of others in place of the app', async () => {
+  const app = await start()
+  const open = vi.fn()
+  vi.stubGlobal('device', { platform: 'iOS' })
+  vi.stubGlobal('inAppBrowser', { open })
+  await answerLate(app, { onSuccess: () => void openOutside('https://insurer.test/') }, { success: true })
+  expect(open).not.toHaveBeenCalled()
+  openOutside('https://insurer.test/')
+  expect(open).toHaveBeenCalledOnce()
 })
 
 it('what the app asks by itself leads nobody away from where they are', async () => {
