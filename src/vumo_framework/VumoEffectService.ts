@@ -17,13 +17,15 @@ class ClickEffect {
     this.settings = settings
     document.addEventListener('click', this.draw)
   }
+  /** Also for taps whose circle has not faded yet. */
   removeCircleEffect() {
+    this.settings = {}
     document.removeEventListener('click', this.draw)
   }
 
   private readonly draw = ({ clientX: left, clientY: top }: MouseEvent) => {
-    const { onBefore, onFinish } = this.settings
-    if (onBefore && !onBefore({ left, top })) return
+    const { settings } = this
+    if (settings.onBefore && !settings.onBefore({ left, top })) return
     const circle = document.createElement('div')
     circle.className = 'vumo-circle-effect-animate'
     circle.id = `id_${Date.now()}`
@@ -49,7 +51,7 @@ class ClickEffect {
     )
     setTimeout(() => {
       circle.remove()
-      onFinish?.()
+      if (settings === this.settings) settings.onFinish?.()
     }, DURATION)
   }
 }

@@ -45,3 +45,14 @@ it('the shop behind a picture opens in a window of its own, as it may refuse a f
   screen.openPicture({ PIC_GOTO_URL: 'https://shop.example/' })
   expect([open.mock.calls[0]?.[0], app.router.name]).toEqual(['https://shop.example/', 'precisionMarketing'])
 })
+
+it.each([
+  ['31', false],
+  ['99', true],
+])('a link to the campaign %s shows a way back: %s', async (BUSINESS_ID, hasBack) => {
+  const app = await startAtHospital('2101')
+  app.get('CacheServiceBus').getMemoryCache().set('urlInfoParams', { BUSINESS_ID })
+  const screen = await app.go<PrecisionMarketingController>('precisionMarketing')
+  await app.pass()
+  expect(screen.hasBack).toBe(hasBack)
+})

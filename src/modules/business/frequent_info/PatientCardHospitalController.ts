@@ -82,7 +82,7 @@ export class PatientCardHospitalController extends HospitalChoice {
         if (success) this.added.add(hospitalId)
         this.message.outcome({ success, message })
       },
-      () => this.served.delete(hospitalId),
+      { onSettled: () => this.served.delete(hospitalId) },
     )
   }
 }

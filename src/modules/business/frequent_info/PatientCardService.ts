@@ -142,9 +142,9 @@ export class PatientCardService extends Live {
   addCard(
     card: { userVsId?: string; hospitalId: string; cardNo: string; cardType: Code },
     onReply: (reply: Reply<{ SUCCESS_FLAG?: string }>) => void,
-    onSettled?: () => void,
+    ends?: { onError?: () => void; onSettled?: () => void },
   ) {
-    this.change('addCard', card, card.userVsId, onReply, { onSettled })
+    this.change('addCard', card, card.userVsId, onReply, ends)
   }
   /** Asks first: what is deleted by mistake cannot be found again. */
   askToDelete(patient: CustomPatient, card: CardRow, onDeleted: () => void, onUnclear?: () => void) {

@@ -56,6 +56,8 @@ export class ElectronicHealthCardController extends Scope {
           if (isMade) this.code.load()
           else this.message.refused({ message })
         }),
+        // The hospital may have made it all the same.
+        { onError: () => this.code.load() },
       ),
     )
   }

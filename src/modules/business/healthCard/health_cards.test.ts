@@ -98,3 +98,15 @@ it('an electronic card is applied for where there is none', async () => {
     accounts.value[0].patients[0].cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === '2401'),
   ).toHaveLength(1)
 })
+
+it('an electronic card whose making was not answered is found', async () => {
+  const app = await startAtHospital('2401')
+  await app.go('electronicHealthCard')
+  const screen = shown<ElectronicHealthCardController>(app)
+  await app.pass()
+  expect(screen.hasCard).toBe(false)
+  setFault('addCard', 'lose')
+  screen.addHealthCard()
+  await app.pass(60_000)
+  expect(screen.hasCard).toBe(true)
+})

@@ -23,7 +23,7 @@ const PICTURE = 'resource/images/precisionMarketing/p1.png'
 export class PrecisionMarketingController extends Scope {
   readonly page: LoadedRecord<MarketingPage> | null
   /** Whoever has come by a link has nothing behind it. */
-  readonly hasBack: boolean
+  private readonly isLinked: boolean
   /** The place of the chosen tag. */
   tag = 0
   private readonly businessId: string
@@ -41,7 +41,7 @@ export class PrecisionMarketingController extends Scope {
     // A reload knows the business that was shown last.
     const kept = caches.getStorageCache().get<string>(KEPT_ID)
     this.businessId = tapped || linked || kept || ''
-    this.hasBack = !!tapped || (!linked && !!kept)
+    this.isLinked = !tapped && (!!linked || !kept)
     this.keep(this.businessId)
     this.page = this.businessId
       ? new LoadedRecord('everybody', (onReply, onError) =>
@@ -54,6 +54,11 @@ export class PrecisionMarketingController extends Scope {
     })
   }
 
+  /** Where there is nothing to see, a link leads home too. */
+  get hasBack() {
+    const isMissing = this.page && !this.page.data && this.page.status.state !== 'loading'
+    return !this.isLinked || !!isMissing
+  }
   get banners(): (Partial<Banner> & { url: string; adv_name?: string })[] {
     if (!this.page) return [{ url: PICTURE }]
     const banners = this.page.data?.BANNER_PICTURE ?? []

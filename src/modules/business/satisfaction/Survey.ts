@@ -144,7 +144,7 @@ export class Survey<Visit extends object = object> extends Live {
 
   /** Before the patient turns to the other side of the visit: what they have begun can be sent. */
   leave(go: () => void) {
-    if (this.isRated || !this.rating.hasInput) return go()
+    if (this.isRated || this.sending.isBusy || !this.rating.hasInput) return go()
     const text = textsOf('satisfaction_menu')
     if (this.missing)
       return this.ask(

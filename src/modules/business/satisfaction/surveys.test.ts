@@ -96,6 +96,17 @@ describe('a visit', () => {
     expect(survey().content.data?.items.map(({ SCORE_VALUE }) => SCORE_VALUE)).toEqual([5, 4, 4])
   })
 
+  it('asks nothing of who looks at the other side while it is sent', async () => {
+    const { app, menu, survey, give, question, said } = await open()
+    give(5, 4, 4)
+    survey().submit()
+    menu().choose('hospital')
+    expect(question()).toBeUndefined()
+    await app.pass()
+    expect([menu().side, question()]).toEqual(['hospital', '您已成功完成对医生的评价！'])
+    expect(said()!.items.map(({ SCORE_VALUE }) => SCORE_VALUE)).toEqual([5, 4, 4])
+  })
+
   it('keeps what was typed when an answer comes that was overtaken', async () => {
     const { app, list } = await start<SatisfactionClinicController>('satisfaction_clinic')
     const load = vi.spyOn(app.get('SatisfactionDoctorService'), 'load')

@@ -43,7 +43,7 @@ export interface TriageDisease {
 }
 
 const ROLES: Record<Figure, string> = { man: 'm', woman: 'w', child: 'c' }
-const roleOf = (figure?: Figure) => ROLES[figure ?? 'child']
+const roleOf = (figure?: Figure) => ROLES[figure ?? 'man']
 
 /** The server that knows symptoms and diseases: it says "SUCCESS" instead of `success`. */
 export class DiseaseGuideService extends Live {

@@ -21,7 +21,7 @@ export abstract class SameCityScreen extends Scope {
   /** None when the screen was opened by its address alone. */
   readonly disease?: TriageDisease
   /** The search goes on there, though a doctor elsewhere may have been asked meanwhile. */
-  private readonly city: SearchedCity
+  readonly city: SearchedCity
   readonly departments: PagedRows<SameCityDept>
   isLocating = false
   /** Where the user is, for the nearest to come first: in the list that is asked for, and in the one that shows. */
@@ -38,8 +38,8 @@ export abstract class SameCityScreen extends Scope {
     service: TriageSelectDeptService,
   ) {
     super()
-    const { provinceCode, provinceName, cityCode, cityName } = current.hospital
-    const here = city ?? { provinceCode, provinceName, cityCode, cityName }
+    const { name, provinceCode, provinceName, cityCode, cityName } = current.hospital
+    const here = city ?? { name, provinceCode, provinceName, cityCode, cityName }
     this.disease = disease
     this.city = here
     this.departments = new PagedRows(

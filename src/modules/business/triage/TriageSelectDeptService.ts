@@ -23,8 +23,11 @@ export interface SameCityDept {
 
 export const PAGE_SIZE = 10
 
-/** Where to look. */
-export type SearchedCity = Pick<HospitalInfo, 'provinceCode' | 'provinceName' | 'cityCode' | 'cityName'>
+/** Where to look: in the city of that hospital. */
+export type SearchedCity = Pick<
+  HospitalInfo,
+  'name' | 'provinceCode' | 'provinceName' | 'cityCode' | 'cityName'
+>
 
 /** Where a disease is treated in a city. */
 export class TriageSelectDeptService extends Live {

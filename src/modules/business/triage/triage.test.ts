@@ -60,6 +60,16 @@ const disease = (juniorId: string): TriageDisease => ({
   senior: [{ juniorId, juniorName: '心血管内科', seniorId: '1' }],
 })
 
+it('whoever leaves the picture right after a tap is not led back into its symptoms', async () => {
+  const app = await startAtHospital('2201')
+  const picture = await app.go<TriagePicController>('triageMain')
+  picture.tap(232, 130)
+  document.body.dispatchEvent(new MouseEvent('click', { clientY: 300, bubbles: true }))
+  app.router.back()
+  await app.pass(600)
+  expect([picture.touched?.BODY_NAME, app.router.name]).toEqual(['胸部', 'home->MAIN_TAB'])
+})
+
 it('leads from a touched part to what it may be', async () => {
   const app = await startAtHospital('2201')
   const picture = await app.go<TriagePicController>('triageMain')

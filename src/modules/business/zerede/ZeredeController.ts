@@ -89,7 +89,11 @@ export class ZeredeController extends Scope {
         this.isHaveData = 1
         service.dateTime = dayjs().format('HH时mm分')
       },
-      onError,
+      () => {
+        // The next try fetches them still.
+        service.isFromChangeSetting = true
+        onError()
+      },
     )
   }
   private load(isFetching: boolean) {

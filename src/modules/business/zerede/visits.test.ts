@@ -69,6 +69,24 @@ it('fetches a hospital’s own records by the number that was entered for this v
   expect(JSON.stringify(connect.mock.calls.map(([{ params }]) => params))).not.toContain(card)
 })
 
+it('records whose fetching was not answered are fetched by the next try', async () => {
+  const { app } = await open('2201')
+  const settings = await app.go<ChangeSettingController>('change_setting')
+  settings.inputBothCard.PATIENT_CARD_NO = people()[0].cards.find(
+    ({ HOSPITAL_ID }) => HOSPITAL_ID === '2201',
+  )!.CARD_NO!
+  setFault('synchTerminalDataToCloud', 'fail')
+  settings.submit()
+  await app.pass()
+  const tab = app.router.shown?.scope as ZeredeController
+  const { state, retry } = tab.timeline.status
+  expect(state).toBe('failed')
+  setFault('synchTerminalDataToCloud', null)
+  retry!()
+  await app.pass()
+  expect(tab.isHaveData).toBe(1)
+})
+
 it('numbers are kept for whom they were entered, and a stay is shown to whose it is', async () => {
   const { app, be } = await open()
   const settings = await app.go<ChangeSettingController>('change_setting')

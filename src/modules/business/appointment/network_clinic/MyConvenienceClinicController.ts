@@ -6,7 +6,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { RecordDeeds } from '../RecordDeeds'
 import { MyConvenienceClinicService } from './MyConvenienceClinicService'
-import { type OnlineClinicRecord, stateOfVisit } from './online_visit'
+import { type OnlineClinicRecord, ratedVisit, stateOfVisit } from './online_visit'
 import { PurchaseMedinceService } from './PurchaseMedinceService'
 
 /** All visits in network clinics, each with what is to be done about it. */
@@ -44,7 +44,7 @@ export class MyConvenienceClinicController extends Scope {
   }
 
   goToComment(visit: OnlineClinicRecord) {
-    this.deeds.goToComment(visit)
+    this.deeds.goToComment(ratedVisit(visit))
   }
   chatWithDoctor({ HOSPITAL_ID, DEPT_CODE, DOCTOR_CODE }: OnlineClinicRecord) {
     this.doctors.chatWithDoctor({

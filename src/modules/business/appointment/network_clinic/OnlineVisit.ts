@@ -19,7 +19,7 @@ import { RecordDeeds } from '../RecordDeeds'
 import '../VideoInterrogationService'
 import './ConntectDoctorService'
 import { MedicineApplication } from './MedicineApplication'
-import { type OnlineClinicDetail, type OnlineState, progressOf } from './online_visit'
+import { type OnlineClinicDetail, type OnlineState, progressOf, ratedVisit } from './online_visit'
 import './PurchaseMedinceService'
 
 /** A visit in a doctor's network clinic as it stands, and what the patient can do about it now. */
@@ -163,7 +163,7 @@ export class OnlineVisit extends Scope {
 
   goToComment() {
     const { data } = this.record
-    if (data) this.deeds.goToComment({ ...data, ...this.reference })
+    if (data) this.deeds.goToComment({ ...ratedVisit(data), ...this.reference })
   }
 
   chatWithDoctor() {

@@ -8,6 +8,7 @@ import { arrowOf } from '@/common/navigation'
 import { showPaid } from '../../payment/after_payment'
 import type { AppointmentRegistDetilController } from '../AppointmentRegistDetilController'
 import { chooseDay, doctorAt, startAtHospital } from '../testing'
+import type { MyConvenienceClinicController } from './MyConvenienceClinicController'
 import type { OnlineConfirmation } from './OnlineConfirmation'
 import type { OnlineVisit } from './OnlineVisit'
 import { type OnlineState, progressOf, sentText, visitTone, writtenText } from './online_visit'
@@ -272,6 +273,24 @@ describe('medicine', () => {
     await submit(screen)
     expect([toast(), made().length]).toEqual(['该地址不在配送范围之内，请重新选择收货地址', 0])
   })
+})
+
+it('who asks for a rating does not get the pictures that the doctor got', async () => {
+  const sent = { DOCTOR_PHOTO: 'doctor.jpg', DRUG_LIST_PICTURE: ['SENT'], EXAM_TEST_ITEMS_PICTURE: 'SENT' }
+  const { REG_ID } = onlineVisits.value.find((one) => statusOfVisit(one) === '2')!.booking
+  const rated = () => app.router.opened('satisfaction_menu.satisfaction_doctor').data
+  const visit = await app.go<OnlineVisit>('purchase_medince', { REG_ID })
+  await settle()
+  Object.assign(visit.record.data!, sent)
+  visit.goToComment()
+  await settle()
+  const ratings = [rated()]
+  const list = await app.go<MyConvenienceClinicController>('my_convenience_clinic')
+  list.goToComment({ REG_ID, ...sent })
+  await settle()
+  ratings.push(rated())
+  for (const rating of ratings) expect(rating).toMatchObject({ REG_ID, DOCTOR_PIC_PATH: 'doctor.jpg' })
+  expect(JSON.stringify(ratings)).not.toContain('SENT')
 })
 
 it('the doctor is told once, and the hospital only when that has arrived', async () => {

@@ -54,6 +54,14 @@ export interface OnlineClinicDetail extends OnlineClinicRecord {
   doctorPhoto?: string
 }
 
+/** What those who ask for ratings learn of a visit: not the pictures that the patient sent to the doctor. */
+export const ratedVisit = <V extends OnlineClinicRecord>(visit: V) => ({
+  ...visit,
+  DOCTOR_PIC_PATH: visit.DOCTOR_PHOTO,
+  DRUG_LIST_PICTURE: '',
+  EXAM_TEST_ITEMS_PICTURE: '',
+})
+
 export const stateOfVisit = ({ ONLINE_BUSINESS_TYPE }: OnlineClinicRecord): OnlineState =>
   isCode(ONLINE_BUSINESS_TYPE, 0) ? 'video_interrogation' : 'purchase_medince'
 
