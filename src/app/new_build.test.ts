@@ -3,7 +3,7 @@ import type { Params } from '@/screen_framework/router'
 import { screenAfterReload } from './new_build'
 import { startTestApp } from './testing'
 
-const booking = { payData: { kind: 'booking' } }
+const booking = { payData: { kind: 'appointment' } }
 const bill = { payData: { kind: 'bill' } }
 
 it.each<[string, [state: string, record?: Params][], expected: string]>([

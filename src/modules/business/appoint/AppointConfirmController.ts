@@ -6,7 +6,6 @@ import { injector } from '@/screen_framework/injector'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import '../login/RsaUtilService'
-import { BOOKED } from '../payment/pay_order'
 import { AppointConfirmService, type AppointSubmission } from './AppointConfirmService'
 import { BookingConfirmation } from './BookingConfirmation'
 import { tellTrial } from './booking_questions'
@@ -174,7 +173,7 @@ export class AppointConfirmController extends BookingConfirmation {
     const reply = await this.post.send('appointWithOrder', submission, (on) =>
       this.service.confirmAppointPay(submission, on),
     )
-    if (reply) this.pay(submission, reply, { flag: BOOKED.APPOINTMENT, ROUTER: 'appoint_confirm' })
+    if (reply) this.pay(submission, reply, { kind: 'appointment', ROUTER: 'appoint_confirm' })
   }
 }
 

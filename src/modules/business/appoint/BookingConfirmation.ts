@@ -25,7 +25,7 @@ import { ExpandInfo } from '../center/ExpandInfo'
 import '../address_manage/AddressmanageService'
 import '../center/CustomPatientService'
 import '../hospital/HospitalSwitchService'
-import { type PayOrder, payerOf } from '../payment/pay_order'
+import { type PayOrder, patientOf } from '../payment/pay_order'
 import type {
   BookingConfirmService,
   BookingReply,
@@ -526,9 +526,13 @@ export abstract class BookingConfirmation extends Scope {
   }
 
   /** Hands the order of the booking to the payment. */
-  protected pay(submission: BookingSubmission, reply: BookingReply, order: Partial<PayOrder>) {
+  protected pay(
+    submission: BookingSubmission,
+    reply: BookingReply,
+    order: Pick<PayOrder, 'kind'> & Partial<PayOrder>,
+  ) {
     const { opened, router } = this
-    const { CARD_NO, CARD_TYPE, CARD_NAME, PATIENT_ID } = this.card
+    const { CARD_NO, CARD_TYPE, CARD_NAME } = this.card
     opened.RECORD = { HOSPITAL_ID: submission.hospitalID, REG_ID: reply.REG_ID }
     if (!this.$isShown) return this.tellElsewhere()
     // Without its number an order can only be paid from its record.
@@ -538,16 +542,14 @@ export abstract class BookingConfirmation extends Scope {
     if (isUnknown || isOver) return this.showResult(opened.RECORD)
     this.settlement.pay(
       {
-        kind: 'booking',
-        patient: payerOf(this.patient),
+        patient: patientOf({ ...submission.postdata, USER_VS_ID: submission.USER_VS_ID }),
         MARK_DESC: this.page?.REG_FEE_REPLACE || this.text('markDesc', '挂号费'),
         MARK_DETAIL: submission.MARK_DESC,
         AMOUNT: submission.AMOUNT,
         hospitalID: submission.hospitalID,
         CARD_NO,
         CARD_TYPE,
-        PATIENT_ID,
-        forWhom: describeVisit(submission.postdata),
+        about: describeVisit(submission.postdata),
         REG_ID: reply.REG_ID,
         C_REG_ID: reply.REG_ID,
         ...order,

@@ -3,7 +3,7 @@ import { isYes } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
 import { leaveScreen } from '@/common/navigation'
-import { BOOKED, isNothing, payerOf } from '@/modules/business/payment/pay_order'
+import { isNothing, patientOf } from '@/modules/business/payment/pay_order'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { UnansweredService } from '@/common/UnansweredService'
@@ -15,7 +15,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type SentOrder, VipAppointRecordService } from './VipAppointRecordService'
 import { VipConfirmAppointService } from './VipConfirmAppointService'
-import type { VipOrderRecord } from './vip_order'
+import { daysOf, type VipOrderRecord } from './vip_order'
 
 const STATE = 'vip_confirm_appoint'
 const WRONG_ORDER = '就诊结束日期必须大于就诊起始日期'
@@ -139,17 +139,17 @@ export class VipConfirmAppointController extends Scope {
     if (!this.$isShown) return
     const payData = {
       kind: 'vip' as const,
-      patient: payerOf(patient),
+      patient: patientOf({ USER_VS_ID }),
+      about: [patient.OFTEN_NAME, daysOf(ordered), doctor.DEPT_NAME, doctor.DOCTOR_NAME]
+        .filter(Boolean)
+        .join(' '),
       record: ordered,
       AMOUNT: amount,
       hospitalID: hospital.id,
       C_REG_ID: reply.ORDER_NO,
-      flag: BOOKED.APPOINTMENT,
       TRADE_NO: reply.data?.OUT_TRADE_NO,
       MARK_DESC: 'VIP预约',
       MARK_DETAIL: '服务费',
-      IS_VIP_APPOINT: 1,
-      PRE_PAY_MARK: 9,
     }
     this.router.go('payOrder', { payData })
   }

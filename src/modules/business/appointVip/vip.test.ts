@@ -60,8 +60,9 @@ it('pays for a visit, and finds the choices again when the payment was given up'
   await app.pass()
   const { payData } = app.router.opened('payOrder')
   expect(payData).toMatchObject({
-    ...{ AMOUNT: doctor.VIP_FEE, flag: 3, PRE_PAY_MARK: 9, IS_VIP_APPOINT: 1, kind: 'vip' },
+    ...{ AMOUNT: doctor.VIP_FEE, kind: 'vip' },
     ...{ hospitalID: '2101', MARK_DESC: 'VIP预约', C_REG_ID: `V${payData!.TRADE_NO}` },
+    about: `陈思远 2027年2月10日 周三 - 2027年2月12日 周五 ${doctor.DEPT_NAME} ${doctor.DOCTOR_NAME}`,
   })
   app.router.returnTo('vip_confirm_appoint')
   await app.pass()

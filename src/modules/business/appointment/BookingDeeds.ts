@@ -4,7 +4,6 @@ import { injector } from '@/screen_framework/injector'
 import type { Scope } from '@/screen_framework/scope'
 import type { ListedRecord } from './AppointmentRegistListService'
 import { LaterPayment } from './LaterPayment'
-import { BOOKED } from '../payment/pay_order'
 import { describeVisit } from './booked_record'
 import { RecordDeeds } from './RecordDeeds'
 
@@ -38,12 +37,12 @@ export class BookingDeeds extends RecordDeeds {
   onGoToPay(record: ListedRecord) {
     this.record('countOnGoToPay')
     const order = { ...record, C_REG_ID: record.REG_ID }
-    this.payment.pay(order, BOOKED.APPOINTMENT, (...answers) => this.service.onGoToPay(record, ...answers))
+    this.payment.pay(order, 'appointment', (...answers) => this.service.onGoToPay(record, ...answers))
   }
   goToPayRegist(record: ListedRecord) {
     this.record('countGoToPayRegist')
     const { HOSPITAL_ID, REG_ID: C_REG_ID } = record
-    this.payment.pay(record, BOOKED.REGISTRATION_PAID_LATER, (...answers) =>
+    this.payment.pay(record, 'standingRegistration', (...answers) =>
       injector
         .get('AppointmentRegistDetilService')
         .goToPayRegist({ HOSPITAL_ID, C_REG_ID }, undefined, ...answers),

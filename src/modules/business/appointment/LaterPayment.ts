@@ -6,12 +6,12 @@ import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { Live, Scope } from '@/screen_framework/scope'
 import type { LaterCard, LaterOrder } from './AppointmentRegistDetilService'
-import { type AppointRegistRecord, bookingOrder, describeVisit, type RecordRef } from './booked_record'
+import { type AppointRegistRecord, bookingOrder, type RecordRef } from './booked_record'
 import type { SlotChoice } from './booking'
 import type { OnlineState } from './network_clinic/online_visit'
 import { OrderSettlement } from './OrderSettlement'
 import '../payment/BookingTurns'
-import { BOOKED } from '../payment/pay_order'
+import type { OrderKind } from '../payment/order_kinds'
 import './AppointmentRegistDetilService'
 import '@/modules/business/hospital/HospitalService'
 import '@/modules/business/login/RsaUtilService'
@@ -40,7 +40,7 @@ interface Ways {
   onChanged: () => void
 }
 
-type Booked = (typeof BOOKED)[keyof typeof BOOKED]
+type BookingKind = Extract<OrderKind, 'appointment' | 'standingRegistration' | 'conversion'>
 type OnOrder = (order: LaterOrder) => void
 
 /** The dialog that asks for a card before an appointment becomes a registration. */
@@ -84,7 +84,7 @@ export class LaterPayment extends Live {
       this.records.goToPay(
         { ...record, C_REG_ID },
         card,
-        this.settle(record, BOOKED.APPOINTMENT, !!card),
+        this.settle(record, 'appointment', !!card),
         this.ways.onChanged,
       )
     const { CONSULTATION_FLAG, CONSULTATION_FEE_TIPS } = record
@@ -102,14 +102,14 @@ export class LaterPayment extends Live {
     this.records.goToPayRegist(
       record,
       card,
-      this.settle(record, BOOKED.REGISTRATION_PAID_LATER, !!card),
+      this.settle(record, 'standingRegistration', !!card),
       this.ways.onChanged,
     )
   }
 
   /** `ask` makes the order. */
-  pay(record: AppointRegistRecord, flag: Booked, ask: (onOrder: OnOrder, onLost: () => void) => void) {
-    ask(this.settle(record, flag), this.ways.onChanged)
+  pay(record: AppointRegistRecord, kind: BookingKind, ask: (onOrder: OnOrder, onLost: () => void) => void) {
+    ask(this.settle(record, kind), this.ways.onChanged)
   }
 
   /** On the day of the visit. */
@@ -159,7 +159,7 @@ export class LaterPayment extends Live {
   }
 
   private sendConversion(record: PayableRecord, password?: string) {
-    const settle = this.settle(record, BOOKED.CONVERTED)
+    const settle = this.settle(record, 'conversion')
     const show = this.screen.whileShown(() => this.showConverted(record))
     this.records.appointToregist(
       record,
@@ -178,7 +178,7 @@ export class LaterPayment extends Live {
   }
 
   /** The order is a copy: another try starts from the record as the server gave it. */
-  private settle(record: PayableRecord, flag: Booked, isCardNew = false) {
+  private settle(record: PayableRecord, kind: BookingKind, isCardNew = false) {
     const settle = (reply: LaterOrder | null) => {
       // Without its number nobody can pay an order.
       if (!reply?.OUT_TRADE_NO && !exact(record.AMOUNT)?.eq(0)) {
@@ -188,9 +188,7 @@ export class LaterPayment extends Live {
       const { CARD_NO, CARD_TYPE } = reply ?? {}
       this.settlement.pay(
         {
-          ...bookingOrder(record),
-          flag,
-          forWhom: describeVisit(record),
+          ...bookingOrder(record, kind),
           ROUTER: this.ways.ROUTER,
           visitState: this.ways.visitState,
           AMOUNT: money(record.AMOUNT, { sign: '' }),
@@ -198,7 +196,7 @@ export class LaterPayment extends Live {
           MARK_DETAIL: record.MARK_DESC,
           CARD_NO: CARD_NO ?? record.CARD_NO,
           CARD_TYPE: CARD_TYPE ?? record.CARD_TYPE,
-          APPOINT_SUCCESS_PAY: flag === BOOKED.CONVERTED || isCardNew ? undefined : 1,
+          APPOINT_SUCCESS_PAY: kind === 'conversion' || isCardNew ? undefined : 1,
         },
         reply ?? {},
         {

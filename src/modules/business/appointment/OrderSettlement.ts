@@ -151,7 +151,7 @@ export class OrderSettlement extends Live {
     const text = textsOf('appointment')
     const ask = () =>
       injector.get('VumoMessageService').confirm({
-        about: payData.forWhom,
+        about: payData.about,
         content: castContent(discounts, payData.AMOUNT),
         okText: text('bookForNothing', '确认，无需支付'),
         cancelText: text('cancelOrder', '取消订单'),

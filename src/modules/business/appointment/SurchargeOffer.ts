@@ -5,7 +5,7 @@ import { injector } from '@/screen_framework/injector'
 import { Live, type Scope } from '@/screen_framework/scope'
 import './AppointmentRegistDetilService'
 import type { Surcharge } from './AppointmentRegistDetilService'
-import { type AppointRegistRecord, bookingOrder, describeVisit, type RecordRef } from './booked_record'
+import { type AppointRegistRecord, bookingOrder, type RecordRef } from './booked_record'
 
 function secondsIn(text = '') {
   try {
@@ -56,21 +56,19 @@ export class SurchargeOffer extends Live {
     if (!this.offer) return
     const { surcharge, record } = this.offer
     const { SURCHARGES_AMOUNT, SURCHARGES_NAME, TRADE_ORDER_NO } = surcharge.SURCHARGE_RECORD ?? {}
-    const { CARD_NO, PATIENT_ID, REG_ID } = surcharge.REG_RECORD ?? {}
+    const { CARD_NO, REG_ID } = surcharge.REG_RECORD ?? {}
     this.hide()
     injector.get('Router').go('payOrder', {
       payData: {
-        ...bookingOrder(record),
-        kind: 'surcharge',
-        record: surcharge.SURCHARGE_RECORD ?? {},
+        ...bookingOrder(record, 'surcharge'),
+        record: surcharge.SURCHARGE_RECORD,
         AMOUNT: SURCHARGES_AMOUNT,
         TRADE_NO: TRADE_ORDER_NO,
-        ...{ CARD_NO, PATIENT_ID, REG_ID, C_REG_ID: REG_ID },
+        ...{ CARD_NO, REG_ID, C_REG_ID: REG_ID },
         flag: record.FLAG,
         ROUTER: 'appointment_result',
         MARK_DESC: SURCHARGES_NAME,
         MARK_DETAIL: SURCHARGES_NAME,
-        forWhom: describeVisit(record),
       },
     })
   }

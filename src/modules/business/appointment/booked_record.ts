@@ -4,6 +4,9 @@ import { isCode, isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import type { Tone } from '@/common/status'
 import { textsOf } from '@/common/text'
+import { injector } from '@/screen_framework/injector'
+import type { OrderKind } from '../payment/order_kinds'
+import { patientOf } from '../payment/pay_order'
 import type { SlotChoice } from './booking'
 
 /** Which booked record a screen shows. */
@@ -131,15 +134,15 @@ export const describeVisit = (record: AppointRegistRecord) =>
     .filter(Boolean)
     .join(' ')
 
-/** What an order for it needs to know; the server wants the record back as it is. */
-export const bookingOrder = (record: AppointRegistRecord) => ({
-  kind: 'booking' as const,
-  patient: { USER_VS_ID: record.USER_VS_ID, OFTEN_NAME: record.PATIENT_NAME, ID_NO: record.ID_NO },
-  hospitalID: record.HOSPITAL_ID ?? '',
+/** What an order for it says of it. */
+export const bookingOrder = <K extends OrderKind>(record: AppointRegistRecord, kind: K) => ({
+  kind,
+  patient: patientOf(record),
+  hospitalID: record.HOSPITAL_ID ?? injector.get('Current').hospital.id,
+  about: describeVisit(record),
   record,
   REG_ID: record.REG_ID,
   C_REG_ID: record.C_REG_ID,
-  PATIENT_ID: record.PATIENT_ID,
   CARD_NO: record.CARD_NO,
   CARD_TYPE: record.CARD_TYPE,
   HID: record.HID,

@@ -30,8 +30,8 @@ function pay(reply: OrderReply, AMOUNT: string | number = '50') {
     title: '',
     detail: '',
   })
-  const paidFor = { patient: {}, flag: 3, AMOUNT, hospitalID: '2101', C_REG_ID: 'R1' }
-  settlement.pay({ kind: 'booking', ...paidFor }, { OUT_TRADE_NO: order.TRADE_NO, ...reply })
+  const paidFor = { patient: {}, about: '', AMOUNT, hospitalID: '2101', C_REG_ID: 'R1' }
+  settlement.pay({ kind: 'appointment', ...paidFor }, { OUT_TRADE_NO: order.TRADE_NO, ...reply })
   return order
 }
 

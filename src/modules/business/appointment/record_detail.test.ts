@@ -329,7 +329,12 @@ it('pays a booking by telephone only with a card, of the patient whose booking i
   screen.goToPayNew()
   await app.pass()
   expect(app.router.opened('payOrder').payData).toMatchObject({
-    ...{ flag: 3, CARD_NO: '0010026718', C_REG_ID: booking.REG_ID, APPOINT_SUCCESS_PAY: undefined },
+    ...{
+      kind: 'appointment',
+      CARD_NO: '0010026718',
+      C_REG_ID: booking.REG_ID,
+      APPOINT_SUCCESS_PAY: undefined,
+    },
   })
 })
 

@@ -67,7 +67,13 @@ it('pays a booking of another hospital with the patient’s number there', async
     { PATIENT_ID: elsewhere().PATIENT_ID, C_REG_ID: '880005' },
   ])
   expect(app.router.opened('payOrder').payData).toMatchObject({
-    ...{ flag: 3, APPOINT_SUCCESS_PAY: 1, hospitalID: '2201', C_REG_ID: '880005', AMOUNT: '50.00' },
+    ...{
+      kind: 'appointment',
+      APPOINT_SUCCESS_PAY: 1,
+      hospitalID: '2201',
+      C_REG_ID: '880005',
+      AMOUNT: '50.00',
+    },
     TRADE_NO: elsewhere().order!.TRADE_NO,
   })
   // Its time runs out: the list is where the patient came from.
@@ -137,7 +143,7 @@ it('cancels no order while its payment opens, nor one whose payment may still co
   arrive()
   await app.pass()
   const { TRADE_NO = '', ...payData } = app.router.opened('payOrder').payData!
-  expect(payData.forWhom).toContain(booking.PATIENT_NAME)
+  expect(payData.about).toContain(booking.PATIENT_NAME)
 
   // Another app has the patient, who ends up in the list again.
   app.get('PaymentLedger').begin({ ...payData, TRADE_NO }, { tradeNo: TRADE_NO, payType: 32 })

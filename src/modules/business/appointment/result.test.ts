@@ -69,7 +69,7 @@ it('pays for the very booking that it shows, and never calls it unpaid afterward
   expect(app.router.name).toBe('payOrder')
   expect(app.router.opened('payOrder').payData).toMatchObject({
     TRADE_NO: booking.order!.TRADE_NO,
-    ...{ AMOUNT: '50.00', flag: 3, APPOINT_SUCCESS_PAY: 1, ROUTER: 'appointment_result' },
+    ...{ AMOUNT: '50.00', kind: 'appointment', APPOINT_SUCCESS_PAY: 1, ROUTER: 'appointment_result' },
     ...{ hospitalID: '2101', C_REG_ID: booking.REG_ID },
   })
   payOrder(booking.order!)
@@ -109,7 +109,7 @@ it('turns an appointment of another hospital into a registration by that hospita
   press('确定')
   await app.pass()
   expect(app.router.opened('payOrder').payData).toMatchObject({
-    flag: 2,
+    kind: 'conversion',
     hospitalID: '2201',
     AMOUNT: '50.00',
   })

@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { clockText, Countdowns } from '@/common/Countdown'
 import { Current } from '@/common/Current'
 import { leaveScreen, onBack } from '@/common/navigation'
@@ -12,7 +13,7 @@ import { LaterPayment } from '../appointment/LaterPayment'
 import { LoginService } from '../login/LoginService'
 import { ConsulationNoteService, type ConsultationNoteDetail } from './ConsulationNoteService'
 import { NoteBooking } from './NoteBooking'
-import { isPathology, type NoteRecord, stateOf } from './notes'
+import { consultedSide, isPathology, type NoteRecord, stateOf } from './notes'
 
 type Kind = 'MDT' | 'RPP'
 
@@ -152,15 +153,26 @@ export class ConsulationNoteController extends Scope {
   }
   /** The button of that row spins. */
   isBusyWith(record: NoteRecord) {
-    return (
-      this.booking.isBusyWith(record) || (!!record.REG_ID && this.payment.isBusyWith(bookingOf(record)))
-    )
+    return this.booking.isBusyWith(record) || (!!record.REG_ID && this.payment.isBusyWith(bookingOf(record)))
   }
   private pay(record: NoteRecord) {
     const { REG_ID = '', PATIENT_ID, USER_ID, MARK_DESC, AMOUNT, CARD_NO, CARD_TYPE } = record
+    const { OFTEN_NAME: PATIENT_NAME, USER_VS_ID } = this.current.patient
     this.payment.payAppointment({
       ...bookingOf(record),
-      ...{ PATIENT_ID, USER_ID, MARK_DESC, AMOUNT, CARD_NO, CARD_TYPE, C_REG_ID: REG_ID },
+      ...{
+        USER_VS_ID,
+        PATIENT_NAME,
+        PATIENT_ID,
+        USER_ID,
+        MARK_DESC,
+        AMOUNT,
+        CARD_NO,
+        CARD_TYPE,
+        C_REG_ID: REG_ID,
+      },
+      REG_DATE: record.startDate ? dayjs(record.startDate).format('YYYY/MM/DD') : undefined,
+      DEPT_NAME: consultedSide(record)?.deptName ?? record.deptName,
       CONSULTATION_FLAG: record.type || 'RPP',
       CONSULTATION_FEE_TIPS: record.CONSULTATION_FEE_TIPS,
     })

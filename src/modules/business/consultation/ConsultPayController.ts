@@ -9,6 +9,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Payment } from '../payment/Payment'
 import { PaymentService } from '../payment/PaymentService'
+import { patientOf } from '../payment/pay_order'
 import { ConsultOrderDetailService } from './ConsultOrderDetailService'
 import { ConsultPayService, type ConsultPayType } from './ConsultPayService'
 import { type ConsultOrder, isBeingPaid, kindName, type OrderKey } from './consult_order'
@@ -46,7 +47,7 @@ export class ConsultPayController extends OrderScreen {
 
   constructor(
     router: Router,
-    current: Current,
+    private readonly current: Current,
     details: ConsultOrderDetailService,
     message: VumoMessageService,
     listeners: VumoListenerRegister,
@@ -84,12 +85,13 @@ export class ConsultPayController extends OrderScreen {
     const payment = this.payments.start(
       {
         kind: 'consultation',
-        patient: { USER_VS_ID: order.scUserVsId, OFTEN_NAME: order.patientName },
+        patient: patientOf({ USER_VS_ID: order.scUserVsId, PATIENT_NAME: order.patientName }),
+        about: [order.patientName, order.doctorName].filter(Boolean).join(' '),
         TRADE_NO,
         AMOUNT: String(order.payAmount ?? ''),
         MARK_DESC: name,
         MARK_DETAIL: name,
-        hospitalID: hospitalId ?? '',
+        hospitalID: hospitalId ?? this.current.hospital.id,
       },
       { screen: this, onPaid: () => this.awaitMoney(true), onDropped: () => this.record.load() },
     )

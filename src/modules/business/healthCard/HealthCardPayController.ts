@@ -1,4 +1,3 @@
-import { Current } from '@/common/Current'
 import { isAmount, money } from '@/common/money'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
@@ -7,7 +6,8 @@ import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type {} from '../payment/PayOrderController'
-import { payerOf } from '../payment/pay_order'
+import { PLATFORM } from '../payment/order_kinds'
+import { patientOf } from '../payment/pay_order'
 import type {} from '../patient_card_recharge/PatientCardRecordsController'
 import { type HealthCardItem, HealthCardService } from './HealthCardService'
 
@@ -16,9 +16,6 @@ declare module '@/screen_framework/states' {
     healthCardPay: { healthCardItem: HealthCardItem; isOwn: () => boolean }
   }
 }
-
-/** The platform takes the money, not a hospital. */
-const PLATFORM = 100000
 
 /** How much a regional health card is topped up with. */
 export class HealthCardPayController extends Scope {
@@ -30,7 +27,6 @@ export class HealthCardPayController extends Scope {
     private readonly service: HealthCardService,
     private readonly router: Router,
     private readonly message: VumoMessageService,
-    private readonly current: Current,
   ) {
     super()
     this.opened = router.opened('healthCardPay')
@@ -47,16 +43,21 @@ export class HealthCardPayController extends Scope {
     const open = (tradeNo: string) => this.pay(card, amount, tradeNo)
     this.sending.start(() => this.service.healthCardPatientRecharge(card, amount, open))
   }
-  private pay({ cardNo: CARD_NO, cardType: CARD_TYPE }: HealthCardItem, amount: string, TRADE_NO: string) {
+  private pay(
+    { cardNo: CARD_NO, cardType: CARD_TYPE, patientName }: HealthCardItem,
+    amount: string,
+    TRADE_NO: string,
+  ) {
+    const patient = patientOf()
     const title = textsOf('healthCardPay')('payTitle', '健康卡充值')
     const payData = {
       kind: 'healthCardTopUp' as const,
-      patient: payerOf(this.current.patient),
+      patient,
+      about: [patientName || patient.OFTEN_NAME, CARD_NO].filter(Boolean).join(' '),
       ...{ TRADE_NO, CARD_NO, CARD_TYPE },
       MARK_DESC: title,
       MARK_DETAIL: title,
       AMOUNT: money(amount, { sign: '' }),
-      VUMO_HOSPITAL: PLATFORM,
       hospitalID: PLATFORM,
     }
     this.inputMoney = ''
@@ -72,6 +73,6 @@ VumoModule()
   .group('vumo.helvaran.healthCardPay.controller')
   .type('controller')
   .name('HealthCardPayController')
-  .params(['HealthCardService', 'Router', 'VumoMessageService', 'Current'])
+  .params(['HealthCardService', 'Router', 'VumoMessageService'])
   .action((...services) => new HealthCardPayController(...services))
   .build()

@@ -47,7 +47,7 @@ it('a health card is topped up once, and shows its new balance', async () => {
   const payData = app.router.shown!.record.payData as PayOrder
   expect(payData).toMatchObject({
     ...{ AMOUNT: '12.50', CARD_NO: screen.healthCardInfo[1].cardNo, CARD_TYPE: 2 },
-    ...{ hospitalID: 100000, VUMO_HOSPITAL: 100000, kind: 'healthCardTopUp' },
+    ...{ hospitalID: 100000, kind: 'healthCardTopUp' },
   })
 
   payOrder(orderOf(payData.TRADE_NO))

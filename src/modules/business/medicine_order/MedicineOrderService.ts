@@ -3,7 +3,7 @@ import { Current } from '@/common/Current'
 import type { PageAnswer } from '@/common/PagedRows'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type PayOrder, payerOf } from '../payment/pay_order'
+import { patientOf, type PayOrder } from '../payment/pay_order'
 import { isAwaitingParcel, type Logistics, type MedicineOrder, type Supplier } from './medicine_orders'
 
 const ORDERS = '/netorder/action/NetOrderActionC.jspx'
@@ -72,28 +72,28 @@ export class MedicineOrderService {
     })
   }
 
-  toPay({ MASTER_ID }: MedicineOrder, onOrder: (payData: PayOrder) => void) {
+  toPay({ MASTER_ID, PATIENT_NAME }: MedicineOrder, onOrder: (payData: PayOrder) => void) {
     interface Created {
       OUT_TRADE_NO: string
       DESC?: string
       DETAIL_DESC?: string
       TOTAL_FEE?: string
     }
-    const { patient, hospital } = this.current
+    const patient = patientOf({ PATIENT_NAME })
+    const hospitalID = this.current.hospital.id
     this.http.connect<Created | null>({
       url: ORDERS,
       params: { op: 'createHvOrder', MASTER_ID },
       refusal: 'TOAST',
       onSuccess: this.withData('OUT_TRADE_NO', (data) =>
         onOrder({
+          kind: 'medicine',
+          ...{ patient, hospitalID, MASTER_ID },
+          about: [patient.OFTEN_NAME, data.DETAIL_DESC].filter(Boolean).join(' '),
           TRADE_NO: data.OUT_TRADE_NO,
           MARK_DESC: data.DESC,
           MARK_DETAIL: data.DETAIL_DESC,
           AMOUNT: data.TOTAL_FEE,
-          kind: 'medicine',
-          patient: payerOf(patient),
-          hospitalID: hospital.id,
-          MASTER_ID,
         }),
       ),
     })

@@ -112,7 +112,9 @@ export class CardRechargeConfirmController extends Scope {
     const { found, info } = this
     const { lastPayData } = this.opened
     const open = (payData: PayOrder) => this.router.go('payOrder', { payData, lastPayData })
-    this.sending.start(() => this.service.rechargeSubmit(open, found, amount, info?.hospitalID))
+    this.sending.start(() =>
+      this.service.rechargeSubmit(open, found, amount, info?.hospitalID, lastPayData?.patient),
+    )
   }
 
   private warn(key: string, text: string, field: FieldName) {

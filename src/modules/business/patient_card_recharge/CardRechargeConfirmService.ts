@@ -4,7 +4,7 @@ import { money } from '@/common/money'
 import type { CardInfo, Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type PayOrder, payerOf, tradeNoOf } from '../payment/pay_order'
+import { ownersOf, patientOf, type PayOrder, tradeNoOf } from '../payment/pay_order'
 import { RECHARGE } from './recharge'
 
 export class CardRechargeConfirmService {
@@ -13,18 +13,22 @@ export class CardRechargeConfirmService {
     private readonly current: Current,
   ) {}
 
-  /** Orders a top-up at `hospitalID`, where the card is from. */
+  /** Orders a top-up at `hospitalID`, where the card is from; `patient`: whose it is, where that is known. */
   rechargeSubmit(
     onOrder: (order: PayOrder) => void,
     { CARD_NO, CARD_TYPE, PATIENT_ID, PATIENT_NAME }: CardInfo & { PATIENT_NAME?: string },
     AMOUNT: string,
     hospitalID: Code = this.current.hospital.id,
+    patient = patientOf({ PATIENT_ID }),
   ) {
-    const patient = payerOf(this.current.patient)
     const title = textsOf('card_recharge_confirm')('msgTitle', '就诊卡充值')
     this.http.connect<string>({
       url: RECHARGE,
-      params: { op: 'patientRecharge', hospitalID, PATIENT_ID, CARD_NO, CARD_TYPE, AMOUNT },
+      params: {
+        op: 'patientRecharge',
+        ...ownersOf({ hospitalID, patient }),
+        ...{ PATIENT_ID, CARD_NO, CARD_TYPE, AMOUNT },
+      },
       refusal: 'TOAST',
       onSuccess: ({ data }) =>
         onOrder({
@@ -33,7 +37,7 @@ export class CardRechargeConfirmService {
           ...{ hospitalID, CARD_NO, CARD_TYPE },
           MARK_DESC: title,
           MARK_DETAIL: title,
-          forWhom: [PATIENT_NAME || patient.OFTEN_NAME, CARD_NO].filter(Boolean).join(' '),
+          about: [PATIENT_NAME || patient.OFTEN_NAME, CARD_NO].filter(Boolean).join(' '),
           AMOUNT: money(AMOUNT, { sign: '' }),
           TRADE_NO: tradeNoOf(data),
         }),

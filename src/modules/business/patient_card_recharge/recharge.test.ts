@@ -98,6 +98,7 @@ it('a card that is topped up for an order leads back to that order, whatever hos
   const waiting: PayOrder = {
     kind: 'bill',
     patient: {},
+    about: '',
     TRADE_NO: 'T1',
     AMOUNT: '300',
     hospitalID: '2201',

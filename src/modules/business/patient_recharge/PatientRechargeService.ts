@@ -9,7 +9,7 @@ import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { OnModule } from '../patient_card_recharge/PatientCardRechargeService'
 import { RECHARGE } from '../patient_card_recharge/recharge'
-import { type PayOrder, payerOf, tradeNoOf } from '../payment/pay_order'
+import { patientOf, type PayOrder, tradeNoOf } from '../payment/pay_order'
 
 /** The version that older hospitals know. */
 export const opVersion = '2.1.50'
@@ -76,7 +76,8 @@ export class PatientRechargeService {
 
   rechargeSubmit(onOrder: (order: PayOrder) => void, card: CardInfo, AMOUNT: string) {
     const { CARD_NO, PATIENT_ID } = card
-    const { user, patient, hospital } = this.current
+    const { user, hospital } = this.current
+    const patient = patientOf({ PATIENT_ID })
     const title = textsOf('wallet_card_recharge')('title', '就诊卡充值')
     this.http.connect<string>({
       url: RECHARGE,
@@ -91,11 +92,11 @@ export class PatientRechargeService {
       onSuccess: ({ data }) =>
         onOrder({
           kind: 'olderCardTopUp',
-          patient: payerOf(patient),
+          patient,
           hospitalID: hospital.id,
           MARK_DESC: title,
           MARK_DETAIL: title,
-          forWhom: [patient.OFTEN_NAME, CARD_NO].filter(Boolean).join(' '),
+          about: [patient.OFTEN_NAME, CARD_NO].filter(Boolean).join(' '),
           AMOUNT: money(AMOUNT, { sign: '' }),
           TRADE_NO: tradeNoOf(data),
           rechargedCard: card,

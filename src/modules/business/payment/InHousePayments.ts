@@ -8,11 +8,13 @@ import type { Attempt, Outcome } from './PaymentChannels'
 import { APPOINT, PAY, PAYMENT } from './PayOrderService'
 import { kindOf } from './order_kinds'
 import {
-  BOOKED,
   convertPayType,
+  flagOf,
+  forServer,
   FREE_REGISTRATION,
   getPlatformId,
   HEALTH_CARD,
+  ownersOf,
   type PayOrder,
   PREPAID_CARD,
   SMALL_CHANGE,
@@ -21,15 +23,10 @@ import {
 const REGISTER = 'register/action/RegisterActionC.jspx'
 
 /** Slot and time; what was an appointment has them in one. */
-const slotOf = ({ flag, HID, CLINIC_DURATION }: PayOrder) =>
-  isCode(flag, BOOKED.CONVERTED) ? HID : `${HID ?? ''}/${CLINIC_DURATION ?? ''}`
+const slotOf = (order: PayOrder) =>
+  isCode(flagOf(order), 2) ? order.HID : `${order.HID ?? ''}/${order.CLINIC_DURATION ?? ''}`
 
-/** The whole order as the server reads it. */
-const recordOf = ({ order: { record, kind: _kind, patient: _patient, ...order }, payType }: Attempt) => ({
-  ...record,
-  ...order,
-  PAY_TYPE: payType,
-})
+const recordOf = ({ order, payType }: Attempt) => ({ ...forServer(order), PAY_TYPE: payType })
 
 /** Payments that the hospital platform settles itself: no other app takes part. */
 export class InHousePayments {
@@ -42,12 +39,13 @@ export class InHousePayments {
 
   pay(attempt: Attempt) {
     const { payType, order } = attempt
-    const isAppointment = isCode(order.flag, BOOKED.APPOINTMENT)
+    const flag = flagOf(order)
+    const isAppointment = isCode(flag, 3)
     if (isCode(payType, SMALL_CHANGE)) return this.smallPay(attempt)
     if (isCode(payType, HEALTH_CARD)) return this.healthCardPay(attempt)
     if (isCode(payType, FREE_REGISTRATION))
       return isAppointment ? this.appointForFree(attempt) : this.registForFree(attempt)
-    if (!order.flag) return this.prePayFee(attempt)
+    if (!flag) return this.prePayFee(attempt)
     return isAppointment ? this.appointPrepaidPay(attempt) : this.prepaidPay(attempt)
   }
 
@@ -184,9 +182,7 @@ export class InHousePayments {
     onNo: Outcome = 'failed',
   ): Promise<Outcome> {
     attempt.begin()
-    const { hospitalID, patient } = attempt.order
-    // By now another hospital or patient may be the current one.
-    const params = { hospitalID, USER_VS_ID: patient.USER_VS_ID, ...request.params }
+    const params = { ...ownersOf(attempt.order), ...request.params }
     const reply = await this.http.request({ ...request, params, refusal: 'TOAST' })
     if (!reply) return 'asked'
     if (isYes(reply)) return 'paid'

@@ -1,11 +1,11 @@
 import { HttpServiceBus, isYes } from '@/app/HttpServiceBus'
 import type { Amount } from '@/common/money'
-import type { Code } from '@/common/records'
 import { VarnelLoginService } from '@/modules/business/launch/VarnelLoginService'
 import { RsaUtilService } from '@/modules/business/login/RsaUtilService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { ownersOf } from './pay_order'
 import type { Outcome } from './PaymentChannels'
 import { PAY } from './PayOrderService'
 
@@ -25,7 +25,8 @@ export interface PartnerAccount {
 /** What the partner bank is asked to pay, and who wants to know how that ended. */
 export interface PartnerPayment {
   AMOUNT: string
-  HOSPITAL_ID: Code
+  /** Whose order it is, and where. */
+  owners: ReturnType<typeof ownersOf>
   TRADE_NO: string
   onLeft: (outcome: Outcome) => void
 }
@@ -46,13 +47,13 @@ export class PayConfirmService {
   }
 
   /** Has the code sent; true when it was. */
-  async getMsgCode({ HOSPITAL_ID }: PartnerPayment, card: PartnerCard) {
+  async getMsgCode({ owners }: PartnerPayment, card: PartnerCard) {
     const reply = await this.http.request({
       url: `/${PAY}`,
       refusal: 'TOAST',
       params: {
         op: 'sendRegCheckCodeActionC',
-        hospitalID: HOSPITAL_ID,
+        ...owners,
         userNo: this.partner.objectid,
         messageType: '2',
         PHONE_NUMBER: this.phoneOf(card),
@@ -70,7 +71,8 @@ export class PayConfirmService {
       url: `/${PAY}`,
       params: {
         op: 'tppay',
-        hospitalId: payment.HOSPITAL_ID,
+        ...payment.owners,
+        hospitalId: payment.owners.hospitalID,
         userNo: this.partner.objectid,
         totalAmt: payment.AMOUNT,
         out_trade_no: payment.TRADE_NO,

@@ -28,7 +28,6 @@ import {
 } from './PayOrderService'
 import {
   amountToPay,
-  BOOKED,
   describeOrder,
   FREE_REGISTRATION,
   HEALTH_CARD,
@@ -63,14 +62,17 @@ declare module '@/screen_framework/states' {
 }
 
 /** Nothing to pay: whoever reloads the page sees that. */
-const NO_ORDER: PayOrder = { kind: 'bill', patient: {}, hospitalID: '' }
+const NO_ORDER: PayOrder = { kind: 'bill', patient: {}, hospitalID: '', about: '' }
 
 const wholeYuan = (amount: Amount) => exact(amount)?.round(0, 0)
+
+/** The booking stands, and waits for its payment. */
+const waits = (order: PayOrder) => kindOf(order).business === 0 && isCode(order.APPOINT_SUCCESS_PAY, 1)
 
 /** Fixes the moment until which a booking waits: the same screen may be built again later. */
 function withDeadline(order: PayOrder): PayOrder {
   const seconds = parseInt(String(order.REMAIN_SECONDS), 10)
-  if (!order.flag || !isCode(order.APPOINT_SUCCESS_PAY, 1) || isNaN(seconds)) return order
+  if (!waits(order) || isNaN(seconds)) return order
   const given = Number(new Date(order.PAY_DEADLINE ?? Infinity)) || Infinity
   return { ...order, PAY_DEADLINE: Math.min(Date.now() + seconds * 1000, given) }
 }
@@ -208,8 +210,8 @@ export class PayOrderController extends Scope {
   private enter() {
     const { order, payment } = this
     if (!this.opened.payData || payment.end) return
-    const { PAY_DEADLINE, APPOINT_SUCCESS_PAY } = order
-    if (order.flag && isCode(APPOINT_SUCCESS_PAY, 1) && PAY_DEADLINE)
+    const { PAY_DEADLINE } = order
+    if (waits(order) && PAY_DEADLINE)
       this.timeLeft.start((Number(PAY_DEADLINE) - Date.now()) / 1000, () => void this.expire())
     if (payment.wasBegun && !payment.isBusy) void payment.check()
     if (this.isToppingUp) this.offer.load()
@@ -383,8 +385,7 @@ export class PayOrderController extends Scope {
     const status = await payment.checkLast()
     if (payment.end || !this.$isShown) return
     this.warn('timeOver', '已超过支付时限')
-    const staysOpen = isCode(order.flag, BOOKED.REGISTRATION_PAID_LATER) || order.kind === 'grab'
-    if (status !== 'unpaid' || staysOpen || !(await payment.drop())) leaveUnpaid(order)
+    if (status !== 'unpaid' || kindOf(order).stays || !(await payment.drop())) leaveUnpaid(order)
   }
 
   /** `next`: where the patient wants to go instead. */
@@ -402,10 +403,10 @@ export class PayOrderController extends Scope {
 
   private askToLeave(status: TradeStatus, next?: () => void) {
     const { order } = this
-    const { kind, ROUTER, APPOINT_SUCCESS_PAY } = order
-    if (status === 'open' || this.isKept || kind === 'grab')
+    const { stays } = kindOf(order)
+    if (status === 'open' || this.isKept || stays === 'warned')
       return askToLeave(order, status, () => this.leave(leaveUnpaid, next))
-    if (kindOf(order).isHospitals || ROUTER === 'appointment_regist_detil' || isCode(APPOINT_SUCCESS_PAY, 1))
+    if (stays || order.ROUTER === 'appointment_regist_detil' || waits(order))
       return this.leave(leaveUnpaid, next)
     askToGiveUp(order, () => void this.abandon(next))
   }

@@ -12,8 +12,10 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { BegunTrade } from './PaymentLedger'
 import { kindOf } from './order_kinds'
 import {
-  BOOKED,
+  flagOf,
+  forServer,
   FREE_REGISTRATION,
+  ownersOf,
   payImage,
   type PayOrder,
   type PayTypeEntry,
@@ -120,6 +122,7 @@ export class PayOrderService {
   private onlineClinicOffer(order: PayOrder) {
     const params = {
       op: 'getPayMethodForSuffCircle',
+      ...ownersOf(order),
       hospitalId: order.hospitalID,
       modeCode: '10',
       orderNo: order.TRADE_NO,
@@ -128,20 +131,22 @@ export class PayOrderService {
   }
 
   private usualOffer(order: PayOrder, isHealthCard: boolean) {
+    const isBooking = !!flagOf(order)
+    const { PRE_PAY_MARK, VUMO_HOSPITAL } = forServer(order)
     const params = {
       op: 'getPaymentMethod',
+      ...ownersOf(order),
       publicServiceType: this.current.serviceType,
-      hospitalID: order.hospitalID,
       userSource: this.current.userSource,
       // Of a booking the server knows the card: it only wants to know of one without.
-      CARD_NO: !order.flag ? order.CARD_NO : order.CARD_NO === '' ? -1 : '',
+      CARD_NO: !isBooking ? order.CARD_NO : order.CARD_NO === '' ? -1 : '',
       CARD_TYPE: order.CARD_TYPE,
       IS_SHOW: order.isShow,
       BUSINESSPAYTYPE: kindOf(order).business,
       MASTER_ID: order.MASTER_ID,
       TRADE_NO: order.TRADE_NO,
-      PRE_PAY_MARK: order.PRE_PAY_MARK,
-      VUMO_HOSPITAL: order.VUMO_HOSPITAL,
+      PRE_PAY_MARK,
+      VUMO_HOSPITAL,
       IS_ELECTRONIC_HEALTH_CARD: isHealthCard ? 1 : 0,
     }
     return { url: PAYMENT, params }
@@ -167,6 +172,7 @@ export class PayOrderService {
       url: 'hospitalInform/action/HospitalinforActionC.jspx',
       params: {
         op: 'queryHospitalParam',
+        ...ownersOf(order),
         hospitalId: order.hospitalID,
         paramName: 'prefee,phoneFlag,registExplain,VerifyMsgForFree,APPOINT_NEED_PASSWORD',
       },
@@ -181,8 +187,8 @@ export class PayOrderService {
       url: '/patientRecharge/action/PatientRechargeActionC.jspx',
       params: {
         op: 'checkPatientRecharge',
+        ...ownersOf(order),
         INPUT_NAME: order.patient.OFTEN_NAME,
-        hospitalID: order.hospitalID,
         PAY_AMOUNT: amount,
         CARD_NO: order.CARD_NO,
       },
@@ -199,10 +205,11 @@ export class PayOrderService {
       refusal: 'TOAST',
       params: {
         op: 'sendRegCheckCodeActionC',
+        ...ownersOf(order),
         hospitalId: order.hospitalID,
         userId: this.current.user.USER_ID,
         modId: '10001',
-        patientId: order.PATIENT_ID ?? this.current.card.PATIENT_ID,
+        patientId: order.patient.PATIENT_ID,
         userVsId: order.patient.USER_VS_ID,
         messageBusinessType: '1',
         messageType: isToHospitalsPhone ? '5' : '1',
@@ -219,8 +226,8 @@ export class PayOrderService {
       refusal: 'TOAST',
       params: {
         op: 'getMessageCodeRequest',
+        ...ownersOf(order),
         HOSPITAL_ID: order.hospitalID,
-        USER_VS_ID: order.patient.USER_VS_ID,
         TRADE_NO: order.TRADE_NO,
         SERIAL_NO: order.SERIAL_NO,
         BUSINESS_TYPE: '4003',
@@ -231,14 +238,14 @@ export class PayOrderService {
 
   /** Asks the insurance to pay all. */
   mdNoPatientPay(order: PayOrder, code: string, password: string) {
-    const { USER_VS_ID, ID_NO, OFTEN_NAME } = order.patient
+    const { ID_NO, OFTEN_NAME } = order.patient
     return this.http.request({
       url: INSURANCE,
       refusal: 'TOAST',
       params: {
         op: 'settlementRequest',
+        ...ownersOf(order),
         HOSPITAL_ID: order.hospitalID,
-        USER_VS_ID,
         ID_NO,
         OFTEN_NAME,
         TRADE_NO: order.TRADE_NO,
@@ -256,6 +263,7 @@ export class PayOrderService {
       refusal: 'TOAST',
       params: {
         op: 'ownPayRequest',
+        ...ownersOf(order),
         MODEL_HOSPITAL_ID: order.hospitalID,
         details: JSON.stringify(order.DETAILS),
         MARK_DESC,
@@ -284,7 +292,7 @@ export class PayOrderService {
         refusal: 'TOAST',
         params: {
           op: 'ownPaySetStatusRequest',
-          hospitalID: order.hospitalID,
+          ...ownersOf(order),
           TRADE_NO: order.TRADE_NO,
           SERIAL_NO: order.SERIAL_NO,
           TRADE_NO_SUB: shareNo,
@@ -295,12 +303,12 @@ export class PayOrderService {
 
   /** Tells the booking's side that somebody is paying; nobody waits for an answer. */
   announce(order: PayOrder) {
-    const isBooking = isCode(order.flag, BOOKED.REGISTRATION, BOOKED.CONVERTED, BOOKED.APPOINTMENT)
-    if (!isBooking || order.kind === 'grab' || order.kind === 'vip') return
+    if (!isCode(flagOf(order), 1, 2, 3) || kindOf(order).isAhead) return
     this.http.connect({
       url: APPOINT,
       params: {
         op: 'updatePayStatusByAppRegTypeActionC',
+        ...ownersOf(order),
         C_REG_ID: order.C_REG_ID,
         HOSPITAL_ID: order.hospitalID,
       },
@@ -310,14 +318,14 @@ export class PayOrderService {
 
   /** What became of a payment. Only a clear answer counts: no refusal, and nothing that is missing. */
   async tradeStatus(
-    order: Pick<PayOrder, 'hospitalID'>,
+    { hospitalID }: Pick<PayOrder, 'hospitalID'>,
     { tradeNo, payType }: BegunTrade,
   ): Promise<TradeStatus> {
     const reply = await this.http.request<{ TRADE_STATUS?: Code } | null>({
       url: PAY,
       params: {
         op: 'payHandle',
-        hospitalId: order.hospitalID,
+        ...{ hospitalID, hospitalId: hospitalID },
         TRADE_NO: tradeNo,
         TRANS_CODE: '05',
       },
@@ -331,15 +339,16 @@ export class PayOrderService {
 
   /** Gives up the order of a booking; null when nobody knows whether that worked. */
   cancelPayOrder(order: PayOrder) {
+    const { IS_RUSH_RECORD, IS_VIP_APPOINT } = forServer(order)
     return this.http.request({
       url: APPOINT,
       refusal: 'TOAST',
       params: {
         op: 'cancelPayOrder',
+        ...ownersOf(order),
         TRADE_ORDER_NO: order.TRADE_NO,
-        hospitalID: order.hospitalID,
-        IS_RUSH_RECORD: (order.record as { IS_RUSH_RECORD?: unknown } | undefined)?.IS_RUSH_RECORD,
-        IS_VIP_APPOINT: order.IS_VIP_APPOINT,
+        IS_RUSH_RECORD,
+        IS_VIP_APPOINT,
       },
     })
   }
@@ -348,7 +357,12 @@ export class PayOrderService {
   cleanOrderNo(order: PayOrder) {
     return this.http.request({
       url: PAYMENT,
-      params: { op: 'cleanOrderNo', MOEDL_HOSPITAL_ID: order.hospitalID, ORDER_NO: order.TRADE_NO },
+      params: {
+        op: 'cleanOrderNo',
+        ...ownersOf(order),
+        MOEDL_HOSPITAL_ID: order.hospitalID,
+        ORDER_NO: order.TRADE_NO,
+      },
     })
   }
 }

@@ -15,6 +15,7 @@ import {
   describeOrder,
   FREE_REGISTRATION,
   isNothing,
+  ownersOf,
   type PayOrder,
   PREPAID_CARD,
   type PayTypeEntry,
@@ -248,7 +249,7 @@ export class Payment extends Live {
         show((onLeft) =>
           needs.router.go('payConfirm', {
             AMOUNT: amount,
-            HOSPITAL_ID: hospitalID,
+            owners: ownersOf(order),
             TRADE_NO: tradeNo,
             CARD_INFO,
             onLeft,
@@ -335,7 +336,8 @@ export class Payment extends Live {
     const { order, needs } = this
     const TRADE_NO = this.begun.find((trade) => trade.tradeNo === tradeNo)?.orderNo ?? order.TRADE_NO
     // What the insurance leaves to the patient is paid by a number of its own.
-    if (!order.flag && tradeNo !== TRADE_NO) await needs.service.updateStatus({ ...order, TRADE_NO }, tradeNo)
+    if (order.kind === 'bill' && tradeNo !== TRADE_NO)
+      await needs.service.updateStatus({ ...order, TRADE_NO }, tradeNo)
     if (order.DETAILS && TRADE_NO !== order.TRADE_NO)
       this.tell(needs.i18n.get('payOrder.paidEarlier', '之前的付款已经到账，请查看还有哪些费用要支付'))
     needs.ledger.end(order, 'paid', tradeNo)
@@ -347,7 +349,9 @@ export class Payment extends Live {
   private async dropOrder() {
     const { order, needs } = this
     const { service, ledger } = needs
-    const isBooked = kindOf(order).business === 0
+    const { business, isHospitals } = kindOf(order)
+    if (isHospitals) return false
+    const isBooked = business === 0
     const reply = await (isBooked ? service.cancelPayOrder(order) : service.cleanOrderNo(order))
     if (!reply || (isBooked && !isYes(reply))) return false
     // What the server keeps can still be paid.

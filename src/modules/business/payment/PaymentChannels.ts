@@ -27,6 +27,7 @@ import {
   convertPayType,
   FREE_REGISTRATION,
   HEALTH_CARD,
+  ownersOf,
   type PayOrder,
   type PayTypeEntry,
   PREPAID_CARD,
@@ -175,7 +176,7 @@ export class PaymentChannels {
       refusal: 'TOAST',
       params: {
         op: 'payHandle',
-        hospitalID: order.hospitalID,
+        ...ownersOf(order),
         TRANS_CODE: '01',
         TRADE_NO: tradeNo,
         AMOUNT: amount,
@@ -229,7 +230,7 @@ export class PaymentChannels {
       refusal: 'TOAST',
       params: {
         op: isAlipay ? 'alipayPayment' : 'wxPayment',
-        hospitalID: order.hospitalID,
+        ...ownersOf(order),
         out_trade_no: tradeNo,
         AMOUNT: amount,
         [isAlipay ? 'payment_type' : 'paymentType']: payType,
@@ -251,7 +252,7 @@ export class PaymentChannels {
       refusal: 'TOAST',
       params: {
         op: 'wxWebPay',
-        hospitalID: attempt.order.hospitalID,
+        ...ownersOf(attempt.order),
         out_trade_no: attempt.tradeNo,
         AMOUNT: attempt.amount,
         paymentType: this.converted(attempt),
@@ -313,7 +314,7 @@ export class PaymentChannels {
     if (!isWebAddress(html)) return this.refuse(trade)
     const hasOwnWindow = isCode(attempt.payType, OWN_WINDOW) && isAndroid() && isMessagingBrowser()
     if (hasOwnWindow && window.open(html)) return attempt.outside(never)
-    return attempt.showPage(this.pages.setUrl(html))
+    return attempt.showPage(this.pages.setUrl(html, ownersOf(attempt.order)))
   }
 
   /** Outside the phone's shell the page that pays takes the place of the app. */
@@ -356,7 +357,7 @@ export class PaymentChannels {
       refusal: 'TOAST',
       params: {
         op: 'queryCards',
-        hospitalID: attempt.order.hospitalID,
+        ...ownersOf(attempt.order),
         userNo: this.partner.objectid,
         AMOUNT: attempt.amount,
         out_trade_no: attempt.tradeNo,

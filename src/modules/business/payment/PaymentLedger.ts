@@ -42,7 +42,7 @@ export const hospitalOf = ({ hospitalID, HOSPITAL_ID }: Matter) => hospitalID ??
 
 /** By its ids, or by the order's number where that is all there is. */
 export function namesOf(matter: Matter) {
-  const { kind = 'booking', TRADE_NO } = matter
+  const { kind = 'appointment', TRADE_NO } = matter
   const at = hospitalOf(matter) ?? ''
   const ids = kindOf({ kind }).ids?.(matter) ?? []
   const names = ids.flatMap((id) => (id ? `${at}/${id}` : []))

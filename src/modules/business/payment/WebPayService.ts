@@ -10,9 +10,10 @@ export class WebPayService {
     private readonly utils: VumoUtilsService,
   ) {}
 
-  /** Signs a page's address as the app signs its requests. */
-  setUrl(address: string) {
-    const pairs = Object.entries(AppConfig.SERVICE_BUS.http.default_params).flatMap(([name, value]) => {
+  /** Signs a page's address as the app signs its requests; `owners`: whose order it is, and where. */
+  setUrl(address: string, owners: object) {
+    const params = { ...AppConfig.SERVICE_BUS.http.default_params, ...owners }
+    const pairs = Object.entries(params).flatMap(([name, value]) => {
       const text = String((typeof value === 'function' ? value() : value) ?? '')
       return text ? [`${name}=${this.utils._encodeUriQuery(text, true)}`] : []
     })

@@ -24,7 +24,8 @@ const recordOf = ({ hospitalID, REG_ID, C_REG_ID }: PayOrder) => ({
 })
 
 /** Nobody gets back to the form of a booking that is made. */
-const stepsOf = ({ flag, APPOINT_SUCCESS_PAY }: PayOrder) => (flag && !isCode(APPOINT_SUCCESS_PAY, 1) ? 2 : 1)
+const stepsOf = (order: PayOrder) =>
+  kindOf(order).business === 0 && !isCode(order.APPOINT_SUCCESS_PAY, 1) ? 2 : 1
 function back(order: PayOrder) {
   if (router().behind) router().back(stepsOf(order))
   else leaveScreen()
@@ -70,7 +71,10 @@ function openPaid(order: PayOrder, { lastPayData, booking, DOCTOR_INFO }: Along)
     case 'vip':
       return router().go('vip_appoint_detail', { VIP_APPOINT_INFO: order.record! })
     case 'surcharge':
-    case 'booking':
+    case 'registration':
+    case 'conversion':
+    case 'appointment':
+    case 'standingRegistration':
       injector
         .get('CacheServiceBus')
         .getMemoryCache()

@@ -110,8 +110,8 @@ describe('a payment that was begun', () => {
     const at = order()
     const payment = app.get('PaymentService').start(
       {
-        ...{ kind: 'booking', patient: {}, hospitalID: '2101' },
-        ...{ TRADE_NO: at.TRADE_NO, AMOUNT: '50', flag: 3, C_REG_ID: 'R1' },
+        ...{ kind: 'appointment', patient: {}, hospitalID: '2101' },
+        ...{ about: '', TRADE_NO: at.TRADE_NO, AMOUNT: '50', C_REG_ID: 'R1' },
       },
       { screen: { $isShown: true }, onPaid: () => {} },
     )

@@ -5,6 +5,12 @@ import type { PayOrder } from './pay_order'
 interface Kind {
   /** As the server counts them: bookings 0, bills 1, deposits 2, card top-ups 3, medicine 4. */
   business: 0 | 1 | 2 | 3 | 4
+  /** What was booked, as it counts bookings; of a surcharge the order says it. */
+  flag?: 1 | 2 | 3 | 4
+  /** There is no booking yet. */
+  isAhead?: true
+  /** What else tells servers the kind. */
+  marks?: { PRE_PAY_MARK?: '1' | 9; IS_VIP_APPOINT?: 1; VUMO_HOSPITAL?: number }
   /** Whose words about paying stand below the pay types. */
   explainedBy: 'hospital' | 'payTypes'
   /** Where the patient can see later what became of it, in words and as a screen that needs no record. */
@@ -14,26 +20,53 @@ interface Kind {
   topsUp?: 'card' | 'stay'
   /** By what the same thing is known under another order number. */
   ids?: (order: Partial<PayOrder>) => (string | undefined)[]
-  /** The hospital has made the order, and the app can make no other: whoever leaves it can come back to it. */
+  /** It outlasts who leaves, and the time to pay: freely, or after a word about that time. Else it is given up. */
+  stays?: 'freely' | 'warned'
+  /** The hospital has made the order, and the app can make no other: it never gives it up. */
   isHospitals?: true
 }
 
-const bookingIds = ({ REG_ID, C_REG_ID }: Partial<PayOrder>) => [REG_ID, C_REG_ID]
 const booking = {
   business: 0,
   explainedBy: 'hospital',
   records: '就诊记录',
   state: 'appointment_regist_list',
-  ids: bookingIds,
+  ids: ({ REG_ID, C_REG_ID }: Partial<PayOrder>) => [REG_ID, C_REG_ID],
 } as const
+const topUp = { business: 3, explainedBy: 'payTypes', records: '充值记录', topsUp: 'card' } as const
+
+/** The platform's own id, at which health cards are topped up. */
+export const PLATFORM = 100000
 
 /** All that can be paid for, and what follows from it: a new kind begins here, and nothing else asks what an order is. */
 export const ORDER_KINDS = {
-  booking,
-  onlineVisit: booking,
-  surcharge: { ...booking, isHospitals: true },
-  grab: { ...booking, records: '抢号记录', state: 'rush_clinic_record_list_new', ids: undefined },
-  vip: { ...booking, records: 'VIP预约', state: 'vip_appoint_record', ids: undefined },
+  registration: { ...booking, flag: 1 },
+  /** An appointment that becomes a registration. */
+  conversion: { ...booking, flag: 2 },
+  appointment: { ...booking, flag: 3 },
+  /** A registration that stood before it was paid. */
+  standingRegistration: { ...booking, flag: 4, stays: 'freely' },
+  onlineVisit: { ...booking, flag: 1 },
+  surcharge: { ...booking, stays: 'freely', isHospitals: true },
+  grab: {
+    ...booking,
+    flag: 3,
+    isAhead: true,
+    marks: { PRE_PAY_MARK: '1' },
+    records: '抢号记录',
+    state: 'rush_clinic_record_list_new',
+    ids: undefined,
+    stays: 'warned',
+  },
+  vip: {
+    ...booking,
+    flag: 3,
+    isAhead: true,
+    marks: { PRE_PAY_MARK: 9, IS_VIP_APPOINT: 1 },
+    records: 'VIP预约',
+    state: 'vip_appoint_record',
+    ids: undefined,
+  },
   bill: {
     business: 1,
     explainedBy: 'payTypes',
@@ -48,26 +81,14 @@ export const ORDER_KINDS = {
     state: 'perpaid_record',
     topsUp: 'stay',
   },
-  cardTopUp: {
-    business: 3,
-    explainedBy: 'payTypes',
-    records: '充值记录',
-    state: 'patient_card_records',
-    topsUp: 'card',
-  },
-  olderCardTopUp: {
-    business: 3,
-    explainedBy: 'payTypes',
-    records: '充值记录',
-    state: 'recharge_records',
-    topsUp: 'card',
-  },
+  cardTopUp: { ...topUp, state: 'patient_card_records' },
+  olderCardTopUp: { ...topUp, state: 'recharge_records' },
   healthCardTopUp: {
+    ...topUp,
     business: 1,
+    marks: { VUMO_HOSPITAL: PLATFORM },
     explainedBy: 'hospital',
-    records: '充值记录',
     state: 'patient_card_records',
-    topsUp: 'card',
   },
   medicine: {
     business: 4,

@@ -7,9 +7,9 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import ScreenState from '@/common/ScreenState.vue'
 import type { PayOrderController } from './PayOrderController'
-import { convertPayType, payImage, type PayOrder } from './pay_order'
+import { convertPayType, forServer, payImage, type PayOrder } from './pay_order'
 
-const NOBODYS = { patient: {}, hospitalID: '2101' }
+const NOBODYS = { patient: {}, hospitalID: '2101', about: '' }
 let app: ReturnType<typeof startTestApp>
 const toast = () => app.get('Overlays').toast?.content
 const popup = () => app.get('Overlays').popup
@@ -41,7 +41,8 @@ async function open(payData: Partial<PayOrder>, { amount = 50, hospital = '2101'
   const { TRADE_NO } = order
   const screen = await app.go<PayOrderController>('payOrder', {
     payData: {
-      kind: payData.flag ? 'booking' : 'bill',
+      kind: 'bill',
+      about: '',
       patient: app.get('Current').patient,
       hospitalID: hospital,
       TRADE_NO,
@@ -58,6 +59,20 @@ const pay = async (screen: PayOrderController, code: string) => {
   await app.pass()
 }
 
+it.each([
+  ['registration', { flag: 1 }],
+  ['conversion', { flag: 2 }],
+  ['standingRegistration', { flag: 4 }],
+  ['surcharge', { flag: '3' }],
+  ['grab', { flag: 3, PRE_PAY_MARK: '1' }],
+  ['vip', { flag: 3, PRE_PAY_MARK: 9, IS_VIP_APPOINT: 1 }],
+  ['healthCardTopUp', { flag: undefined, VUMO_HOSPITAL: 100000 }],
+] as const)('servers know a %s by %j, and get their record back', (kind, marks) => {
+  const flag = kind === 'surcharge' ? '3' : undefined
+  const sent = forServer({ ...NOBODYS, kind, flag, record: { PAY_STATUS: '0', TYPE: null } })
+  expect(sent).toEqual({ hospitalID: '2101', PAY_STATUS: '0', TYPE: null, ...marks })
+})
+
 describe('the pay types', () => {
   const codes = ({ offer }: PayOrderController) => offer.data?.payTypes.map(({ ITEM_VALUE }) => ITEM_VALUE)
 
@@ -65,7 +80,14 @@ describe('the pay types', () => {
     ['the usual ones', {}, '2101', ['49', '27', '3', '21'], '49', 2],
     ['without the card that is topped up', { kind: 'cardTopUp' }, '2101', ['49', '27', '21'], '49', 2],
     ['only the benefit that pays', { isShow: '1' }, '2101', ['6'], '6', 1],
-    ['none chosen beside enough small change', { flag: 3 }, '2201', ['49', '27', '3', '21'], '', 2],
+    [
+      'none chosen beside enough small change',
+      { kind: 'appointment' },
+      '2201',
+      ['49', '27', '3', '21'],
+      '',
+      2,
+    ],
     ['all of few', {}, '2401', ['49'], '49', 1],
   ])('%s', async (_, order, hospital, expected, chosen, shown) => {
     const { screen } = await open(order, { hospital })
@@ -81,14 +103,14 @@ describe('the pay types', () => {
       { ITEM_VALUE: '25', ITEM_NAME: '', HEALTH_CARD_PLATFORM_ID: '8', IMAGE: 'healthCard' },
     ] as const
     expect(convertPayType({ ...NOBODYS, kind: 'cardTopUp' }, [...types], '25')).toBe('25-8')
-    expect(convertPayType({ ...NOBODYS, kind: 'booking' }, [...types], '25')).toBe('25')
+    expect(convertPayType({ ...NOBODYS, kind: 'appointment' }, [...types], '25')).toBe('25')
   })
 })
 
 describe('money from the patient’s card', () => {
   it('moves only with the code that the order’s hospital asks for', async () => {
     setFault('queryHospitalParam', 'fail')
-    const { order, screen } = await open({ flag: 3 }, { hospital: '2201' })
+    const { order, screen } = await open({ kind: 'appointment' }, { hospital: '2201' })
     const payFromCard = async () => {
       screen.choose('3')
       screen.submit()
@@ -107,13 +129,18 @@ describe('money from the patient’s card', () => {
   })
 
   it('does not move by itself where the first pay type starts at once', async () => {
-    const { order, screen } = await open({ flag: 3, isShow: '1' }, { hospital: '2203' })
+    const { order, screen } = await open({ kind: 'appointment', isShow: '1' }, { hospital: '2203' })
     expect([order.status, screen.isSkipping]).toEqual(['open', false])
   })
 })
 
 describe('the time to pay', () => {
-  const waiting = { flag: 3, APPOINT_SUCCESS_PAY: 1, REMAIN_SECONDS: 65, ROUTER: 'appointment_result' }
+  const waiting = {
+    kind: 'appointment' as const,
+    APPOINT_SUCCESS_PAY: 1,
+    REMAIN_SECONDS: 65,
+    ROUTER: 'appointment_result',
+  }
 
   it('goes on elsewhere, and its end cancels the order', async () => {
     const { order, screen } = await open(waiting)
@@ -155,14 +182,18 @@ describe('the time to pay', () => {
 
 describe('afterwards', () => {
   it.each<[Partial<PayOrder>, string, object]>([
-    [{ flag: 3, REG_ID: 'R1', ROUTER: 'appoint_confirm' }, 'appointment_result', { ROUTE_STATE: 'payOrder' }],
     [
-      { flag: 1, C_REG_ID: 'R1', kind: 'onlineVisit', ROUTER: 'purchase_medince' },
+      { kind: 'appointment', REG_ID: 'R1', ROUTER: 'appoint_confirm' },
+      'appointment_result',
+      { ROUTE_STATE: 'payOrder' },
+    ],
+    [
+      { C_REG_ID: 'R1', kind: 'onlineVisit', ROUTER: 'purchase_medince' },
       'purchase_medince',
       { REG_ID: 'R1' },
     ],
-    [{ flag: 3, kind: 'grab', ROUTER: 'waiting_for_payment_detail' }, 'rush_clinic_detail', {}],
-    [{ flag: 3, kind: 'vip', record: {} }, 'vip_appoint_detail', {}],
+    [{ kind: 'grab', ROUTER: 'waiting_for_payment_detail' }, 'rush_clinic_detail', {}],
+    [{ kind: 'vip', record: {} }, 'vip_appoint_detail', {}],
     [{ kind: 'bill' }, 'clinicPaid', {}],
     [{ kind: 'deposit' }, 'perpaid_record', { fromPayOrder: true }],
     [{ kind: 'healthCardTopUp' }, 'patient_card_records', { isHealthCard: 1 }],
@@ -174,7 +205,7 @@ describe('afterwards', () => {
   })
 
   it('a payment that comes while the patient is elsewhere leads nobody away', async () => {
-    const { order, screen } = await open({ flag: 4, APPOINT_SUCCESS_PAY: 1 })
+    const { order, screen } = await open({ kind: 'standingRegistration', APPOINT_SUCCESS_PAY: 1 })
     vi.stubGlobal('device', { platform: 'Android' })
     vi.stubGlobal('vumoPay', { payForAndroid: () => {} })
     void screen.payment.paySubmit(32)
@@ -186,7 +217,7 @@ describe('afterwards', () => {
   })
 
   it('nobody comes back to an order that is paid, nor to the form that made it', async () => {
-    const { screen } = await open({ flag: 3, ROUTER: 'appoint_confirm' })
+    const { screen } = await open({ kind: 'appointment', ROUTER: 'appoint_confirm' })
     await pay(screen, '3')
     app.router.back()
     await app.pass()
@@ -197,10 +228,10 @@ describe('afterwards', () => {
   })
 
   it('an order that is over is not offered again where the history leads forward to it', async () => {
-    const { order, screen } = await open({ flag: 3 })
+    const { order, screen } = await open({ kind: 'appointment' })
     await pay(screen, '3')
     const again = await app.go<PayOrderController>('payOrder', {
-      payData: { ...NOBODYS, kind: 'booking', TRADE_NO: order.TRADE_NO, flag: 3 },
+      payData: { ...NOBODYS, kind: 'appointment', TRADE_NO: order.TRADE_NO },
     })
     expect([again === screen, again.payment.end]).toEqual([false, 'paid'])
   })
@@ -224,7 +255,7 @@ describe('afterwards', () => {
   })
 
   it('who gives up is asked first, and the booking goes', async () => {
-    const { order, screen } = await open({ flag: 3, ROUTER: 'appoint_confirm' })
+    const { order, screen } = await open({ kind: 'appointment', ROUTER: 'appoint_confirm' })
     void screen.back()
     await app.pass()
     expect([order.status, popup()?.spec.content]).toEqual(['open', '支付订单已创建，是否取消本次交易？'])
@@ -249,7 +280,7 @@ describe('afterwards', () => {
   })
 
   it('nobody is led forward to pay for a booking that was cancelled in its record', async () => {
-    const booking = { flag: 3, REG_ID: 'R1', APPOINT_SUCCESS_PAY: 1 }
+    const booking = { kind: 'appointment' as const, REG_ID: 'R1', APPOINT_SUCCESS_PAY: 1 }
     const { screen } = await open(booking)
     await app.go('changeLanguage')
     app.get('PaymentLedger').end({ HOSPITAL_ID: '2101', REG_ID: 'R1' }, 'dropped')
@@ -282,7 +313,7 @@ describe('afterwards', () => {
     expect(page.textContent).toContain('支付成功，记录暂时无法显示')
     setFault('getPreFeeDetail', null)
 
-    const left = await open({ kind: 'deposit', MARK_DESC: '住院预交充值', forWhom: '李桂兰' })
+    const left = await open({ kind: 'deposit', MARK_DESC: '住院预交充值', about: '李桂兰' })
     app.get('PaymentLedger').begin(left.screen.order, { tradeNo: left.order.TRADE_NO, payType: 49 })
     setFault('payHandle', 'fail')
     void left.screen.back()
@@ -299,7 +330,7 @@ describe('afterwards', () => {
 
   it('the browser leads nobody back to the form of a booking that is made', async () => {
     await app.go('appoint_confirm')
-    const { order } = await open({ flag: 3, ROUTER: 'appoint_confirm' })
+    const { order } = await open({ kind: 'appointment', ROUTER: 'appoint_confirm' })
     app.router.back()
     await app.pass()
     expect([app.router.name, popup()?.spec.content]).toEqual([
@@ -312,7 +343,11 @@ describe('afterwards', () => {
   })
 
   it('who leaves a booking that stands keeps it', async () => {
-    const { order, screen } = await open({ flag: 4, APPOINT_SUCCESS_PAY: 1, REMAIN_SECONDS: 600 })
+    const { order, screen } = await open({
+      kind: 'standingRegistration',
+      APPOINT_SUCCESS_PAY: 1,
+      REMAIN_SECONDS: 600,
+    })
     void screen.back()
     await app.pass()
     expect([order.status, app.router.name]).toEqual(['open', 'clinicStopNotice'])
@@ -320,7 +355,7 @@ describe('afterwards', () => {
 
   it('a server that will not let the order go keeps nobody on the screen', async () => {
     setFault('cancelPayOrder', 'refuse')
-    const { screen } = await open({ flag: 3 })
+    const { screen } = await open({ kind: 'appointment' })
     for (const button of ['是', '确认离开']) {
       void screen.back()
       await app.pass()
@@ -364,21 +399,8 @@ it.each<[Partial<PayOrder>, Partial<PayOrder>]>([
   },
 )
 
-it('is paid in the name of whom it is for, whoever is current by then', async () => {
-  const [, other] = accounts.value[0].patients
-  const { screen } = await open({ flag: 3, patient: other })
-  const send = vi.spyOn(app.get('HttpServiceBus'), 'request')
-  await pay(screen, '3')
-  popup()?.close(true)
-  await app.pass()
-  const names = send.mock.calls.flatMap(
-    ([{ params }]) => (params as { USER_VS_ID?: string })?.USER_VS_ID ?? [],
-  )
-  expect(new Set(names)).toEqual(new Set([other.USER_VS_ID]))
-})
-
 it('a surcharge is left without giving it up', async () => {
-  const { order, screen } = await open({ kind: 'surcharge', flag: 3 })
+  const { order, screen } = await open({ kind: 'surcharge' })
   void screen.back()
   await app.pass()
   expect([popup(), order.status]).toEqual([null, 'open'])

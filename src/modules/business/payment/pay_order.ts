@@ -1,6 +1,8 @@
-import { isCode } from '@/common/flags'
+import '@/common/Current'
+import { isCode, isSameId } from '@/common/flags'
 import { exact, type Amount } from '@/common/money'
-import type { CardInfo, Code, CustomPatient } from '@/common/records'
+import type { CardInfo, Code } from '@/common/records'
+import { injector } from '@/screen_framework/injector'
 import type { OnlineState } from '../appointment/network_clinic/online_visit'
 import { kindOf, type OrderKind } from './order_kinds'
 
@@ -10,20 +12,23 @@ export interface Discount {
   preferentialFee?: Amount
 }
 
-/** Whose it is, whoever is the current patient by the time it is paid. */
-export type Payer = Pick<CustomPatient, 'USER_VS_ID' | 'OFTEN_NAME' | 'ID_NO'>
-export const payerOf = ({ USER_VS_ID, OFTEN_NAME, ID_NO }: Payer): Payer => ({
-  USER_VS_ID,
-  OFTEN_NAME,
-  ID_NO,
-})
+/** Whose it is, whoever is current by the time it is paid. What is not known stays empty. */
+export interface OrderPatient {
+  USER_VS_ID?: string
+  OFTEN_NAME?: string
+  ID_NO?: string
+  /** At the order's hospital. */
+  PATIENT_ID?: string
+}
 
 /** What is to be paid, for whom and where: the record that `payOrder` is opened with. Amounts in yuan. */
 export interface PayOrder {
   kind: OrderKind
-  patient: Payer
+  patient: OrderPatient
   hospitalID: Code
-  /** A booking as the server knows it, which wants it back with some payments. */
+  /** For whom and what exactly, as the patient reads it below the amount. */
+  about: string
+  /** What it pays for as the server knows it, which wants that back with some payments. */
   record?: object
   TRADE_NO?: string
   /** What is due. */
@@ -36,17 +41,14 @@ export interface PayOrder {
   /** "挂号费", and the details of it. */
   MARK_DESC?: string
   MARK_DETAIL?: string
-  /** Who gets it, where the details do not say so. */
-  forWhom?: string
   /** Of a booking or a grab: the screen that it is paid from. */
   ROUTER?: string
   /** The record of the online visit from which its fee is paid: it shows what became of it. */
   visitState?: OnlineState
-  /** One of `BOOKED`; absent for bills, deposits, top-ups, medicine and consultations. */
+  /** Of a surcharge: what was booked, as the server counts it. */
   flag?: Code
   CARD_NO?: string
   CARD_TYPE?: Code
-  PATIENT_ID?: string
   C_REG_ID?: string
   REG_ID?: string
   /** The booked slot and its time. */
@@ -59,15 +61,10 @@ export interface PayOrder {
   PAY_DEADLINE?: Date | number
   /** "1": the free-registration benefit pays. */
   isShow?: Code
-  /** "1" prepayment of a slot to be grabbed, 9 VIP service fee. */
-  PRE_PAY_MARK?: Code
-  IS_VIP_APPOINT?: Code
   /** The card whose top-ups are shown after it was topped up. */
   rechargedCard?: CardInfo
   /** The stay that a deposit is for. */
   INPATIENT_NO?: string
-  /** The platform's own id, of a health card's top-up. */
-  VUMO_HOSPITAL?: number
   /** 1: an online clinic's registration, which has pay types of its own. */
   FEE_TYPE?: Code
   /** Of a medicine order. */
@@ -85,6 +82,46 @@ export interface PayOrder {
   TOTAL?: Amount
   /** The patient's own share once the insurance has settled; empty without insurance, 0 when it pays all. */
   PATIENT_PAY_AMOUNT?: Amount
+}
+
+/**
+ * The current patient, for an order that is made for them; or whom a record names. One that does not say whose it is was
+ * asked for the current patient.
+ */
+export function patientOf({
+  USER_VS_ID,
+  PATIENT_NAME,
+  ID_NO,
+  PATIENT_ID,
+}: { PATIENT_NAME?: string } & OrderPatient = {}): OrderPatient {
+  const { patient, card } = injector.get('Current')
+  const isTheirs = USER_VS_ID
+    ? isSameId(USER_VS_ID, patient.USER_VS_ID)
+    : !PATIENT_NAME || PATIENT_NAME === patient.OFTEN_NAME
+  if (!isTheirs) return { USER_VS_ID, OFTEN_NAME: PATIENT_NAME, ID_NO, PATIENT_ID }
+  const { OFTEN_NAME } = patient
+  return {
+    USER_VS_ID: patient.USER_VS_ID,
+    OFTEN_NAME,
+    ID_NO: patient.ID_NO,
+    PATIENT_ID: PATIENT_ID ?? card.PATIENT_ID,
+  }
+}
+
+/** Who and where, for every request about an order: by then others may be current. */
+export const ownersOf = ({ hospitalID, patient }: Pick<PayOrder, 'hospitalID' | 'patient'>) => ({
+  hospitalID,
+  USER_VS_ID: patient.USER_VS_ID,
+})
+
+/** What was booked, as servers count it; nothing for all that is no booking. */
+export const flagOf = ({ kind, flag }: PayOrder) => kindOf({ kind }).flag ?? flag
+
+/** The order as servers know it; the record of a booking goes back as it came. */
+export function forServer({ kind, patient, about: _about, record, ...order }: PayOrder) {
+  const { flag = order.flag, marks } = kindOf({ kind })
+  const own = record as { IS_RUSH_RECORD?: unknown } | undefined
+  return { ...own, ...order, ...marks, flag, PATIENT_ID: patient.PATIENT_ID }
 }
 
 /** An order without a number is none: nobody would find again what was paid for it. */
@@ -126,16 +163,6 @@ export const FREE_REGISTRATION = '6'
 export const SMALL_CHANGE = '20'
 export const HEALTH_CARD = '25'
 
-/** What was booked: the `flag` of its order. */
-export const BOOKED = {
-  REGISTRATION: 1,
-  /** An appointment turned into a registration. */
-  CONVERTED: 2,
-  APPOINTMENT: 3,
-  /** A registration that stood before it was paid. */
-  REGISTRATION_PAID_LATER: 4,
-} as const
-
 /** What stands before a pay type's name; "0": the app never offers it. */
 export const payImage = (code?: Code): PayIcon | '0' =>
   (Object.keys(icons) as PayIcon[]).find((name) => isCode(code, ...icons[name])) ?? '0'
@@ -155,8 +182,8 @@ export const amountToPay = ({ AMOUNT, USER_PAY_AMOUNT, IS_OPEN_BALANCE }: PayOrd
   String((IS_OPEN_BALANCE === 'success' ? USER_PAY_AMOUNT : null) ?? AMOUNT ?? '')
 
 /** What is paid for, and for whom. */
-export const describeOrder = ({ forWhom, MARK_DESC, MARK_DETAIL }: PayOrder) =>
-  [MARK_DESC, forWhom || MARK_DETAIL].filter(Boolean).join(' · ')
+export const describeOrder = ({ about, MARK_DESC }: PayOrder) =>
+  [MARK_DESC, about].filter(Boolean).join(' · ')
 
 /** There is a share to pay beside the insurance, or 0 when it pays all. */
 export const hasInsurance = ({ PATIENT_PAY_AMOUNT }: PayOrder) =>

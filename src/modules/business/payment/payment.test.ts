@@ -53,10 +53,11 @@ function open(order: Partial<PayOrder> = {}, existing?: Order) {
     })
   const payment = app.get('PaymentService').start(
     {
-      kind: 'booking',
+      kind: 'appointment',
+      about: '',
       patient: app.get('Current').patient,
       hospitalID: '2101',
-      ...{ TRADE_NO: at.TRADE_NO, AMOUNT: '50.00', flag: 3 },
+      ...{ TRADE_NO: at.TRADE_NO, AMOUNT: '50.00' },
       ...order,
     },
     { screen: { $isShown: true }, onPaid: ended.paid, onDropped: ended.dropped },
@@ -262,6 +263,12 @@ describe('a refusal', () => {
     expect([refused.at.status, refused.payment.end]).toEqual(['cancelled', 'dropped'])
     expect(ended.dropped).toHaveBeenCalledOnce()
 
+    // The app can make no other order for a surcharge.
+    const surcharge = open({ kind: 'surcharge', flag: '3' })
+    void surcharge.pay(3)
+    await app.pass()
+    expect([surcharge.at.status, surcharge.payment.end]).toEqual(['open', null])
+
     setFault('AppointPrepaiedPayActionC', null)
     const dear = open()
     dear.at.amount = 5000
@@ -311,7 +318,6 @@ describe('what counts as paid', () => {
 it('bills are not paid once more by another order before it is clear what became of the first', async () => {
   lost.add('prePayFee').add('payHandle05')
   const bills = (...ids: string[]) => ({
-    flag: undefined,
     kind: 'bill' as const,
     DETAILS: ids.map((REC_MASTER_ID) => ({ REC_MASTER_ID })),
   })
@@ -330,7 +336,7 @@ it('bills are not paid once more by another order before it is clear what became
 })
 
 describe('the share that the insurance leaves', () => {
-  const bill: Partial<PayOrder> = { flag: undefined, kind: 'bill', PATIENT_PAY_AMOUNT: 12.5, SERIAL_NO: 'S1' }
+  const bill: Partial<PayOrder> = { kind: 'bill', PATIENT_PAY_AMOUNT: 12.5, SERIAL_NO: 'S1' }
 
   it('is an order of its own, and is reported only once it is paid', async () => {
     const calls = phoneApp()
@@ -395,6 +401,26 @@ describe('the share that the insurance leaves', () => {
   })
 })
 
+it.each([3, 20, 25, 49, 10, 16, 'share'])(
+  'whoever is current by then, it is paid by %s in the name of its patient and at its hospital',
+  async (code) => {
+    app.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_SOURCE, '3')
+    const { USER_VS_ID, OFTEN_NAME, ID_NO } = accounts.value[0].patients[1]
+    const order = { patient: { USER_VS_ID, OFTEN_NAME, ID_NO }, hospitalID: '2201' }
+    const { payment, pay } = open(
+      code === 'share' ? { ...order, kind: 'bill', PATIENT_PAY_AMOUNT: 5 } : order,
+    )
+    asked = []
+    void (code === 'share' ? payment.payInsured(3, '1', '1') : pay(code))
+    await app.pass()
+    void payment.drop()
+    await app.pass()
+    const names = asked.map(([, params]) => [params.get('USER_VS_ID'), params.get('hospitalID')].join('@'))
+    expect(asked.length).toBeGreaterThan(0)
+    expect(new Set(names)).toEqual(new Set([`${USER_VS_ID}@2201`]))
+  },
+)
+
 describe('the partner bank', () => {
   async function openBank() {
     app.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_SOURCE, '3')
@@ -437,19 +463,20 @@ describe('the partner bank', () => {
   })
 })
 
-it('the server’s pay pages are signed as its requests are', () => {
+it('the server’s pay pages are signed as its requests are, in the name of the order’s owner', () => {
   vi.spyOn(AppConfig.SERVICE_BUS.http, 'default_params', 'get').mockReturnValue({
     x: '1',
     y: () => '',
     z: 'a b',
+    hospitalID: () => '2101',
   })
   const md5 = (text: string) => app.get('Md5UtilService').md5(text)
   const token = app
     .get('CacheServiceBus')
     .getMemoryCache()
     .get(CACHE_CONSTANTS.MEMORY_CACHE.TOKEN_4_FULL_CHECK)
-  const signed = 'a=1&x=1&z=a%20b'
-  expect(app.get('WebPayService').setUrl('https://h/p?a=1')).toBe(
+  const signed = 'a=1&x=1&z=a%20b&hospitalID=2201'
+  expect(app.get('WebPayService').setUrl('https://h/p?a=1', { hospitalID: '2201' })).toBe(
     `https://h/p?${signed}&HV_CHECK_SUFFIX=${md5(`${md5(signed)}@@${token}`)}`,
   )
 })
@@ -479,25 +506,25 @@ describe('the way of a pay type', () => {
   })
 
   it.each([
-    [{ flag: 3 }, 49, 1],
-    [{ flag: 3 }, 3, 0],
-    [{ flag: 4 }, 49, 0],
-    [{ flag: 3, kind: 'grab' as const }, 49, 0],
-    [{ flag: 3, kind: 'vip' as const }, 49, 0],
-  ])('of an order %j by %i is announced %i times', async (order, code, times) => {
-    void open(order).pay(code)
+    ['appointment', 49, 1],
+    ['appointment', 3, 0],
+    ['standingRegistration', 49, 0],
+    ['grab', 49, 0],
+    ['vip', 49, 0],
+  ] as const)('of a %s by %i is announced %i times', async (kind, code, times) => {
+    void open({ kind }).pay(code)
     await app.pass()
     expect(count('updatePayStatusByAppRegTypeActionC')).toBe(times)
   })
 
   it.each([
-    [1, 3, 'prepaiedPayActionC', 'H1/08:30'],
-    [2, 3, 'prepaiedPayActionC', 'H1'],
-    [3, 3, 'AppointPrepaiedPayActionC', 'H1'],
-    [3, 6, 'appointForFreeActionC', '08:30'],
-    [1, 6, 'registForFreeActionC', 'H1/08:30'],
-  ])('of a booking of kind %i by %i is %s for the slot %s', async (flag, code, op, slot) => {
-    void open({ flag, HID: 'H1', CLINIC_DURATION: '08:30', hospitalID: '2201' }).pay(code)
+    ['registration', 3, 'prepaiedPayActionC', 'H1/08:30'],
+    ['conversion', 3, 'prepaiedPayActionC', 'H1'],
+    ['appointment', 3, 'AppointPrepaiedPayActionC', 'H1'],
+    ['appointment', 6, 'appointForFreeActionC', '08:30'],
+    ['registration', 6, 'registForFreeActionC', 'H1/08:30'],
+  ] as const)('of a %s by %i is %s for the slot %s', async (kind, code, op, slot) => {
+    void open({ kind, HID: 'H1', CLINIC_DURATION: '08:30', hospitalID: '2201' }).pay(code)
     await app.pass()
     const sent = asked.find(([name]) => name === op)?.[1]
     expect([sent?.get('HID'), sent?.get('hospitalID')]).toEqual([slot, '2201'])

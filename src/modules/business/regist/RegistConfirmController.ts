@@ -5,7 +5,6 @@ import { BookingConfirmation } from '../appoint/BookingConfirmation'
 import type { BookingSubmission } from '../appoint/BookingConfirmService'
 import { proveCard } from '../appoint/booking_questions'
 import { AppointmentAutoSignService } from '../appointment/AppointmentAutoSignService'
-import { BOOKED } from '../payment/pay_order'
 import { RegistConfirmService } from './RegistConfirmService'
 
 /** Nobody waits longer for a position. */
@@ -125,7 +124,7 @@ export class RegistConfirmController extends BookingConfirmation {
       return this.showResult({ HOSPITAL_ID: order.hospitalID, REG_ID: reply.REG_ID })
     const { HID, CLINIC_DURATION } = postdata
     this.pay(order, reply, {
-      flag: BOOKED.REGISTRATION,
+      kind: 'registration',
       ROUTER: 'regist_doctorSchedule',
       HID,
       CLINIC_DURATION,

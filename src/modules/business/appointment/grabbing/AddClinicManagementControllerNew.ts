@@ -5,7 +5,7 @@ import { isCode, isOn } from '@/common/flags'
 import { LoadedList, LoadedRecord } from '@/common/LoadedRecord'
 import { exact } from '@/common/money'
 import { Sending } from '@/common/Sending'
-import { textsOf } from '@/common/text'
+import { rowsIn, textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
@@ -14,7 +14,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AppointConfirmService } from '../../appoint/AppointConfirmService'
 import { explainRefusal } from '../../appoint/booking_result_codes'
-import { BOOKED } from '../../payment/pay_order'
+import { patientOf } from '../../payment/pay_order'
 import { queryCards } from '../booking_cards'
 import { explainVisitCard } from '../card_explanation'
 import { CardChoice } from '../CardChoice'
@@ -31,7 +31,7 @@ import {
   type RushCalendarMonth,
   type RushScheduleDay,
 } from './rush_calendar'
-import { kindOf, type RushRecord } from './rush_record'
+import { describeGrab, kindOf, type RushRecord } from './rush_record'
 import { deleteWatch } from './watched_doctor'
 
 const STATE = 'add_clinic_management_new'
@@ -305,12 +305,14 @@ export class AddClinicManagementControllerNew extends Scope {
     if (this.isFree) return void this.router.go('rush_clinic_detail', { DOCTOR_INFO })
     // Without its number an order can only be paid from its record.
     if (!rush.OUT_TRADE_NO) return this.showList()
-    const { CARD_NO, PATIENT_ID, ADVICE_AMOUNT, USER_VS_ID, PATIENT_NAME } = request
+    const { CARD_NO, ADVICE_AMOUNT, SCHEDULE_DATA } = request
+    const days = rowsIn<{ CLINIC_DATE?: string }>(SCHEDULE_DATA).map(({ CLINIC_DATE }) => CLINIC_DATE)
     this.router.go('payOrder', {
       payData: {
         kind: 'grab',
-        patient: { USER_VS_ID, OFTEN_NAME: PATIENT_NAME, ID_NO: this.current.patient.ID_NO },
-        hospitalID: HOSPITAL_ID ?? '',
+        patient: patientOf(request),
+        hospitalID: HOSPITAL_ID ?? this.current.hospital.id,
+        about: describeGrab({ ...request, REG_DATE: [...new Set(days)].join('、') }),
         TRADE_NO: rush.OUT_TRADE_NO,
         MARK_DESC: rush.MARK_DESC,
         MARK_DETAIL: this.text('markDetail', '抢号预交金'),
@@ -320,12 +322,9 @@ export class AddClinicManagementControllerNew extends Scope {
         IS_OPEN_BALANCE: 'fail',
         APPOINT_SUCCESS_PAY: 1,
         REMAIN_SECONDS: rush.PAY_REMAIN_TIME,
-        flag: BOOKED.APPOINTMENT,
         CARD_NO,
         CARD_TYPE: this.cards.list.rows?.find((card) => card.CARD_NO === CARD_NO)?.CARD_TYPE ?? '',
-        PATIENT_ID,
         ROUTER: 'rush_clinic_record_list_new',
-        PRE_PAY_MARK: '1',
       },
       DOCTOR_INFO,
     })

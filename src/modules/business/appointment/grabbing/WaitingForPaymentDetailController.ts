@@ -3,8 +3,8 @@ import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import '@/common/Current'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { BOOKED, payerOf } from '../../payment/pay_order'
-import type { RushDetail } from './rush_record'
+import { patientOf } from '../../payment/pay_order'
+import { describeGrab, type RushDetail } from './rush_record'
 import { RushRecordScreen } from './RushRecordScreen'
 
 const STATE = 'waiting_for_payment_detail'
@@ -34,8 +34,9 @@ export class WaitingForPaymentDetailController extends RushRecordScreen {
     this.router.go('payOrder', {
       payData: {
         kind: 'grab',
-        patient: payerOf(injector.get('Current').patient),
-        hospitalID: record.HOSPITAL_ID ?? '',
+        patient: patientOf(record),
+        hospitalID: record.HOSPITAL_ID ?? injector.get('Current').hospital.id,
+        about: describeGrab(record),
         TRADE_NO: record.RUSH_TRADE_ORDER_NO,
         APPOINT_SUCCESS_PAY: 1,
         REMAIN_SECONDS: payTime.left,
@@ -45,10 +46,8 @@ export class WaitingForPaymentDetailController extends RushRecordScreen {
         CARD_TYPE: record.CARD_TYPE,
         MARK_DESC: this.opened.DOCTOR_INFO?.CLINIC_LABEL || text('markDesc', '挂号费'),
         MARK_DETAIL: text('markDetail', '抢号预交金'),
-        flag: BOOKED.APPOINTMENT,
         ROUTER: STATE,
         AMOUNT: record.ADVANCE_AMOUNT,
-        PRE_PAY_MARK: '1',
       },
       DOCTOR_INFO: this.opened.DOCTOR_INFO,
     })

@@ -65,9 +65,9 @@ describe('an automatic grab', () => {
     expect(app.router.opened('payOrder').payData).toMatchObject({
       TRADE_NO: grab.order!.TRADE_NO,
       AMOUNT: '15.00',
-      flag: 3,
+      kind: 'grab',
+      about: expect.stringMatching(/^陈思远 \S+月\d+日 周.、\S+月\d+日 周. \S+ \S+$/),
       CARD_NO: '0010026718',
-      PRE_PAY_MARK: '1',
     })
 
     payOrder(grab.order!)

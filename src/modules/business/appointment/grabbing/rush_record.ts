@@ -101,6 +101,10 @@ export const daysText = ({ REG_DATE }: RushRecord) =>
     .filter(Boolean)
     .join('、') || texts()('anyDay', '不限日期')
 
+/** "陈思远 12月26日 周六 消化内科 王医生" */
+export const describeGrab = ({ PATIENT_NAME, DEPT_NAME, DOCTOR_NAME, ...record }: RushDetail) =>
+  [PATIENT_NAME, daysText(record), DEPT_NAME, DOCTOR_NAME].filter(Boolean).join(' ')
+
 declare module '@/screen_framework/states' {
   interface Opened {
     add_clinic_management_new: { DOCTOR_INFO: RushRecord }

@@ -10,7 +10,6 @@ import '../../appoint/AppointConfirmService'
 import { BookingConfirmation } from '../../appoint/BookingConfirmation'
 import type { BookingDetails, BookingSubmission } from '../../appoint/BookingConfirmService'
 import { proveCard, tellTrial } from '../../appoint/booking_questions'
-import { BOOKED } from '../../payment/pay_order'
 import '../../regist/RegistConfirmService'
 import type { RecordRef } from '../booked_record'
 import { isSameDay } from '../booking'
@@ -223,7 +222,6 @@ export class OnlineConfirmation extends BookingConfirmation {
     const payment = {
       kind: 'onlineVisit' as const,
       FEE_TYPE: (this.opened as Opened[OnlineState]).netHosRegistFeeType,
-      flag: BOOKED.REGISTRATION,
       HID: postdata.HID,
       CLINIC_DURATION: postdata.CLINIC_DURATION,
       ROUTER: this.online,

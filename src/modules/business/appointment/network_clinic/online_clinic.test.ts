@@ -88,7 +88,13 @@ describe('an application that fails', () => {
     const [{ order, REG_ID }, ...more] = made()
     expect(more).toEqual([])
     expect(app.router.opened('payOrder').payData).toMatchObject({
-      ...{ TRADE_NO: order!.TRADE_NO, C_REG_ID: REG_ID, ROUTER: 'purchase_medince', FEE_TYPE: 1, flag: 1 },
+      ...{
+        TRADE_NO: order!.TRADE_NO,
+        C_REG_ID: REG_ID,
+        ROUTER: 'purchase_medince',
+        FEE_TYPE: 1,
+        kind: 'onlineVisit',
+      },
     })
   })
 

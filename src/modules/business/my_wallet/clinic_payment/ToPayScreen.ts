@@ -233,7 +233,7 @@ export abstract class ToPayScreen extends Scope {
 
   private payBooking(booking: UnpaidBooking) {
     const open = this.whileShown((order: PayOrder) => {
-      this.openOrder({ payData: { ...order, forWhom: describeVisit(this.visitOf(booking)) } })
+      this.openOrder({ payData: { ...order, about: describeVisit(this.visitOf(booking)) } })
     })
     const send = () =>
       isCode(booking.APPOINT_TYPE, 7)

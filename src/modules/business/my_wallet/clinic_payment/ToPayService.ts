@@ -11,7 +11,8 @@ import type { LaterOrder } from '../../appointment/AppointmentRegistDetilService
 import { BOOKING } from '../../appointment/AppointmentDeptGroupService'
 import type { AppointRegistRecord } from '../../appointment/booked_record'
 import { bookingOrder } from '../../appointment/booked_record'
-import { BOOKED, type PayOrder, payerOf, tradeNoOf } from '../../payment/pay_order'
+import type { OrderKind } from '../../payment/order_kinds'
+import { patientOf, type PayOrder, tradeNoOf } from '../../payment/pay_order'
 import { type ClinicBill, type ClinicBillGroup, dayOf, type UnpaidBooking } from './bills'
 import { isInsured } from './insurance'
 
@@ -111,7 +112,7 @@ export abstract class ToPayService extends Live {
         postdata: JSON.stringify(record),
       },
       refusal: 'TOAST',
-      onSuccess: ({ data }) => onOrder({ ...orderOf(record, data, BOOKED.APPOINTMENT), C_REG_ID }),
+      onSuccess: ({ data }) => onOrder({ ...orderOf(record, data, 'appointment'), C_REG_ID }),
     })
   }
   /** And for a registration. */
@@ -121,7 +122,7 @@ export abstract class ToPayService extends Live {
       url: 'register/action/RegisterActionC.jspx',
       params: { op: 'afterRegist2FeeActionC', HOSPITAL_ID, C_REG_ID: REG_ID },
       refusal: 'TOAST',
-      onSuccess: ({ data }) => onOrder(orderOf(record, data, BOOKED.REGISTRATION_PAID_LATER)),
+      onSuccess: ({ data }) => onOrder(orderOf(record, data, 'standingRegistration')),
     })
   }
 
@@ -178,7 +179,7 @@ export abstract class ToPayService extends Live {
     const { HOSPITAL_ID, PAYMENT_INFO: [first] = [] } = group
     const nameAndCost = ({ ITEM_NAME, ITEM_CLASS, ITEM_COSTS }: ClinicBill) =>
       [ITEM_NAME ?? ITEM_CLASS, exact(ITEM_COSTS) && `${ITEM_COSTS}元`].filter(Boolean).join('：')
-    const { patient } = this.current
+    const patient = patientOf({ PATIENT_ID: first?.PATIENT_ID })
     const { OFTEN_NAME, USER_VS_ID, ID_NO } = patient
     const DETAILS = chosen.map(({ VISIT_DATE, SERIAL_NO, ITEM_CLASS, PRESC_ATTR, REC_MASTER_ID }) => ({
       VISIT_DATE,
@@ -211,10 +212,11 @@ export abstract class ToPayService extends Live {
       onSuccess: ({ data }) =>
         onOrder({
           kind: 'bill',
-          patient: payerOf(patient),
+          patient,
           hospitalID: HOSPITAL_ID ?? this.current.hospital.id,
           MARK_DESC: `${OFTEN_NAME}-${title}`,
           MARK_DETAIL: data.DESC,
+          about: data.DESC ?? '',
           AMOUNT: money(data.TOTAL_FEE, { sign: '' }),
           PRESC_ATTR: chosen.map((bill) => bill.PRESC_ATTR).join(','),
           ...{ ITEM_CLASS, SERIAL_NO, DETAILS },
@@ -225,7 +227,6 @@ export abstract class ToPayService extends Live {
               DISCOUNT_AMOUNT: data.DISCOUNT_FEE,
             }),
           PATIENT_PAY_AMOUNT: exact(data.PATIENT_PAY_AMOUNT)?.toString() ?? '',
-          PATIENT_ID: first?.PATIENT_ID,
           CARD_NO: first?.CARD_NO,
           TOTAL: group.TOTAL,
         }),
@@ -234,15 +235,14 @@ export abstract class ToPayService extends Live {
 }
 
 /** The order of a booking is a copy: the record in the list stays as it is. */
-function orderOf(record: UnpaidBooking, order: LaterOrder, flag: Code): PayOrder {
+function orderOf(record: UnpaidBooking, order: LaterOrder, kind: OrderKind): PayOrder {
   const { OUT_TRADE_NO, REMAIN_SECONDS, isShow, IS_OPEN_BALANCE, USER_PAY_AMOUNT } = order
   return {
-    ...bookingOrder(record),
+    ...bookingOrder(record, kind),
     ...{ TRADE_NO: tradeNoOf(OUT_TRADE_NO), REMAIN_SECONDS, isShow, IS_OPEN_BALANCE, USER_PAY_AMOUNT },
     MARK_DESC: record.MARK_DESC,
     MARK_DETAIL: record.MARK_DESC,
     AMOUNT: record.AMOUNT,
     APPOINT_SUCCESS_PAY: 1,
-    flag,
   }
 }

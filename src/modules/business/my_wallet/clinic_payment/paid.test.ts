@@ -32,7 +32,7 @@ it('narrows the bills of all hospitals to the one that is picked', async () => {
 it('what was paid at another hospital is found there', async () => {
   const app = await startAtHospital('2301')
   await app.go('price')
-  showPaid({ kind: 'bill', patient: {}, hospitalID: '2101' })
+  showPaid({ kind: 'bill', patient: {}, hospitalID: '2101', about: '' })
   await app.pass()
   await app.pass(2000)
   const screen = app.router.shown!.scope as ClinicPaidController

@@ -301,7 +301,7 @@ it.each([
     screen.paySubmitBtn()
     await app.pass()
     const { payData } = app.router.opened('payOrder')
-    expect([/月\d+日/.test(payData!.forWhom!), toast]).toEqual([hasDay, null])
+    expect([/月\d+日/.test(payData!.about), toast]).toEqual([hasDay, null])
   },
 )
 

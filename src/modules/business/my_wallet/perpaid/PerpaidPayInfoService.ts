@@ -5,7 +5,7 @@ import type { Code } from '@/common/records'
 import { parsed, textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { type PayOrder, payerOf, tradeNoOf } from '../../payment/pay_order'
+import { patientOf, type PayOrder, tradeNoOf } from '../../payment/pay_order'
 import { FEES } from '../inpatient_payment/InpatientPaymentService'
 import type { Stay } from '../inpatient_payment/stays'
 
@@ -61,8 +61,8 @@ export class PerpaidPayInfoService extends Live {
   ) {
     const text = textsOf('perpaid_pay_info')('chargeText', '住院预交充值')
     const { id: hospitalID } = this.current.hospital
-    const patient = payerOf(this.current.patient)
-    const forWhom = [PATIENT_NAME || this.current.patient.OFTEN_NAME, INPATIENT_NO].filter(Boolean).join(' ')
+    const patient = patientOf()
+    const about = [PATIENT_NAME || patient.OFTEN_NAME, INPATIENT_NO].filter(Boolean).join(' ')
     this.http.connect<unknown, { OUT_TRADE_NO?: string }>({
       url: '/PreCharge/action/PreChargeActionC.jspx',
       params: {
@@ -76,10 +76,10 @@ export class PerpaidPayInfoService extends Live {
         onOrder({
           kind: 'deposit',
           patient,
+          about,
           ...{ TRADE_NO: tradeNoOf(OUT_TRADE_NO), AMOUNT, hospitalID, INPATIENT_NO },
           MARK_DESC: text,
           MARK_DETAIL: text,
-          forWhom,
         }),
     })
   }
