@@ -4,6 +4,7 @@ import type { OnReply } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { ScrollArea } from '@/common/ScrollArea'
 import { Sending } from '@/common/Sending'
+import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { decodeAddress } from '@/modules/business/login/launch_text'
 import { injector } from '@/screen_framework/injector'
@@ -12,6 +13,7 @@ import { bridge, hasHost } from '@/vumo_framework/bridge'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import '../appoint/AppointConfirmService'
 import '../center/QueryHisCardService'
+import '../hospital/HospitalService'
 import '../hospital/HospitalSwitchService'
 import './AppointmentAutoSignService'
 import './AppointmentRegistDetilService'
@@ -149,13 +151,20 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
       const content = textsOf(STATE)('otherPatient', '该预约的就诊人是{{name}}，请先切换就诊人', { name })
       return this.message.broadcast({ content })
     }
-    injector.get('HospitalSwitchService').openIn(String(this.reference.HOSPITAL_ID ?? ''), () =>
-      this.router.go('patient_card_select', {
-        onChosen: ({ CARD_NO }) => {
-          this.cards.number = CARD_NO ?? ''
-          this.router.returnTo(STATE)
-        },
-      }),
+    const hospitalId = String(this.reference.HOSPITAL_ID ?? '')
+    const choose = ({ virtualCardType = '' }: { virtualCardType?: Code } = {}) =>
+      injector.get('HospitalSwitchService').openIn(hospitalId, () =>
+        this.router.go('patient_card_select', {
+          isFilteringVirtual: !String(virtualCardType).startsWith('1'),
+          onChosen: ({ CARD_NO }) => {
+            this.cards.number = CARD_NO ?? ''
+            this.router.returnTo(STATE)
+          },
+        }),
+      )
+    const take = this.whileShown(({ data }: { data?: { virtualCardType?: Code } }) => choose(data))
+    this.sending.start(() =>
+      injector.get('HospitalService').getParamValueByName(hospitalId, 'virtualCardType', take),
     )
   }
   showChardNoInf() {

@@ -113,6 +113,13 @@ export function unpaidKind({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes) {
   return isCode(TYPE, 1) && isCode(REGIST_TYPE, 8) ? 'registration' : null
 }
 
+/** Nobody paid in time: it is neither made nor to be paid any more. */
+export function isExpired({ TYPE, APPOINT_TYPE, REGIST_TYPE, PAY_STATUS }: AppointRegistRecord) {
+  const codes = { TYPE: String(TYPE), APPOINT_TYPE: String(APPOINT_TYPE), REGIST_TYPE: String(REGIST_TYPE) }
+  const isKnown = !isCode(isCode(TYPE, 1) ? REGIST_TYPE : APPOINT_TYPE, '')
+  return isKnown && isCode(PAY_STATUS, '', 0) && ['2', '-1'].includes(statusFlag(codes))
+}
+
 const TONES: Partial<Record<string, Tone>> = { [ORANGE]: 'warning', [GREEN]: 'success', [RED]: 'danger' }
 /** The colour of a status where the screens have colours of their own. What is to be paid is no success yet. */
 export const statusTone = (record: RecordCodes): Tone =>

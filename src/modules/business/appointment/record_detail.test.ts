@@ -284,7 +284,7 @@ it('never leads back to a payment or a form that is done', async () => {
     ['my_refund', 'set_up'],
   ]) {
     await app.go('set_up')
-    await app.go('payOrder', { payData: { kind: 'booking', patient: {}, hospitalID: '2101', AMOUNT: 1 } })
+    await app.go('payOrder', { payData: { kind: 'appointment', patient: {}, hospitalID: '2101', AMOUNT: 1 } })
     const screen = await show(app, booking, from)
     screen.back()
     await app.pass()
@@ -317,6 +317,20 @@ it('pays a booking by telephone only with a card, of the patient whose booking i
   await app.pass()
   expect(app.router.name).toBe('appointment_regist_detil')
   app.get('CustomPatientService').makeCurrent(patient, 'chosen')
+  const setting = vi.spyOn(app.get('HospitalService'), 'getParamValueByName')
+  for (const [virtualCardType, isFilteringVirtual] of [
+    ['3,1', true],
+    ['1,3', false],
+  ]) {
+    setting.mockImplementationOnce((_, name, onReply) =>
+      onReply({ success: true, data: { [name]: virtualCardType } as never }),
+    )
+    screen.selectCard()
+    await app.pass()
+    expect(app.router.opened('patient_card_select').isFilteringVirtual).toBe(isFilteringVirtual)
+    app.router.back()
+    await app.pass()
+  }
   const preselected = screen.cards.chosen
   expect(preselected.CARD_NO).toBe('0010026718')
   screen.cards.take({ rows: screen.cards.list.rows, CARDNO_TO_APPOINT: 0 })

@@ -27,8 +27,11 @@ export class ConsultPayService {
       url: '/payment/action/PaymentActionC.jspx',
       params: { op: 'getPayMethodForSuffCircle', hospitalId, modeCode: CONSULTATIONS, orderNo },
       showLoading: false,
-      onSuccess: ({ success, message, data }) =>
-        onReply({ success, message, data: listIn<ConsultPayType>(data?.payStyle) ?? [] }),
+      onSuccess: ({ success, message, data }) => {
+        const types = listIn<ConsultPayType>(data?.payStyle)
+        if (data?.payStyle && !types) onError()
+        else onReply({ success, message, data: types ?? [] })
+      },
       onError,
     })
   }

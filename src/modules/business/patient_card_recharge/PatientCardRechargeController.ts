@@ -98,14 +98,22 @@ export class PatientCardRechargeController extends Scope {
   private get isSwitchedOff() {
     return DeploymentConfig.NO_RECHARGE_SERVICE_TYPES.includes(this.current.serviceType)
   }
+  /** It has an address, or stands in the phone app. */
   private get hasOwnPage() {
-    return isCode(this.module.data?.IS_SUPPORT_THIRD_RECHARGE_METHED, 1)
+    const { IS_SUPPORT_THIRD_RECHARGE_METHED, ACCESS_TYPE, THIRD_RECHARGE_METHED_URL } =
+      this.module.data ?? {}
+    return (
+      isCode(IS_SUPPORT_THIRD_RECHARGE_METHED, 1) &&
+      (isCode(ACCESS_TYPE, 2) || !!THIRD_RECHARGE_METHED_URL?.trim())
+    )
   }
   get isEmpty() {
     return !this.canRecharge && !this.canQuery && !this.canRefund
   }
+  /** Whoever has switched off all else takes no money on a page of its own either. */
   get canRecharge() {
-    return (this.offers('PATIENT_RECHARGE') || this.hasOwnPage) && !this.isSwitchedOff
+    const isOpen = this.canQuery || this.offers('PATIENT_RETURN')
+    return (this.offers('PATIENT_RECHARGE') || (this.hasOwnPage && isOpen)) && !this.isSwitchedOff
   }
   get canQuery() {
     return this.offers('PATIENT_QUERY')

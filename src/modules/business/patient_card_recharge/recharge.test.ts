@@ -71,6 +71,20 @@ it('a top-up is ordered once, for the card on show, and leads back to it', async
   expect([app.router.name, screen.rest]).toEqual(['patient_card_recharge', '180.50'])
 })
 
+it('a hospital’s own page needs an address, and a hospital that is open for something', async () => {
+  const app = await open('2101')
+  const screen = shown<PatientCardRechargeController>(app)
+  Object.assign(screen.module.data!, { IS_SUPPORT_THIRD_RECHARGE_METHED: 1 })
+  screen.goRecharge()
+  await app.pass()
+  expect(app.router.name).toBe('card_recharge_confirm')
+  Object.assign(screen.module.data!, {
+    THIRD_RECHARGE_METHED_URL: 'https://hospital.example/pay',
+    ...{ PATIENT_RECHARGE: 0, PATIENT_QUERY: 0, PATIENT_RETURN: 0 },
+  })
+  expect(screen.isEmpty).toBe(true)
+})
+
 it('a late answer about the patient before proposes nobody’s card', async () => {
   const app = await open('2101')
   const screen = shown<PatientCardRechargeController>(app)

@@ -4,6 +4,7 @@ import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { exact, type Amount } from '@/common/money'
 import { leaveScreen, onBack } from '@/common/navigation'
+import { RecordDeeds } from '@/modules/business/appointment/RecordDeeds'
 import type { SlotChoice } from '@/modules/business/appointment/booking'
 import type { RushRecord } from '@/modules/business/appointment/grabbing/rush_record'
 import type { Router } from '@/screen_framework/router'
@@ -97,6 +98,7 @@ export class PayOrderController extends Scope {
   isSkipping = false
   openUrl = ''
   private leaveFrame = () => {}
+  readonly deeds = new RecordDeeds(this, 'payOrder')
   private isToppingUp = false
   private isLeaving = false
   /** What became of an earlier top-up is being found out. */
@@ -274,7 +276,8 @@ export class PayOrderController extends Scope {
     this.isSkipping = true
     await this.payment.paySubmit(ITEM_VALUE, { frame })
     this.isSkipping = false
-    if (wasLeft) await this.back()
+    // Who is too late reads that first.
+    if (wasLeft && !this.payment.expired) await this.back()
   }
 
   /** A second tap on the small change leaves it alone. */
@@ -372,6 +375,13 @@ export class PayOrderController extends Scope {
       okText: this.i18n.get('payOrder.payAgain', '仍要支付'),
       onSelect: (isOk) => isOk && submit(),
     })
+  }
+
+  /** The same doctor, or else the department. */
+  bookAgain() {
+    const { expired } = this.payment
+    if (expired?.DOCTOR_CODE) this.deeds.againAppoint(expired)
+    else if (expired) this.deeds.reappoint(expired)
   }
 
   showResult() {

@@ -9,6 +9,7 @@ import { listIn } from '@/common/text'
 import { Md5UtilService } from '@/modules/business/login/Md5UtilService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { AppointRegistRecord } from '../appointment/booked_record'
 import type { BegunTrade } from './PaymentLedger'
 import { kindOf } from './order_kinds'
 import {
@@ -101,6 +102,8 @@ export class PayOrderService {
       showLoading: false,
       onSuccess: (reply) => {
         const offer = reply.data ?? {}
+        // Which ones there are can't be read: another try may tell.
+        if (isOn(reply.success) && offer.payStyle && !listIn(offer.payStyle)) return onError()
         const isForPatients = isOnlineClinic || reply.alertType === 'ALERT'
         onReply({
           ...reply,
@@ -335,6 +338,24 @@ export class PayOrderService {
     if (!reply || !isOn(reply.success) || isCode(status, '')) return 'open'
     if (isCode(status, 0)) return 'unpaid'
     return isCode(payType, TERMINAL) && !isCode(status, 1, 3) ? 'open' : 'paid'
+  }
+
+  /** The booking that waits for its payment, as the hospital has it now; nothing where there is none yet. */
+  async bookingOf(order: PayOrder) {
+    const { business, isAhead, isHospitals } = kindOf(order)
+    const REG_ID = order.REG_ID ?? order.C_REG_ID
+    if (business !== 0 || isAhead || isHospitals || !REG_ID) return null
+    const reply = await this.http.request<AppointRegistRecord | null>({
+      url: APPOINT,
+      params: {
+        op: 'getAppointRegistDetailParaActionC',
+        ...ownersOf(order),
+        HOSPITAL_ID: order.hospitalID,
+        REG_ID,
+      },
+      showLoading: false,
+    })
+    return isYes(reply) ? reply.data : null
   }
 
   /** Gives up the order of a booking; null when nobody knows whether that worked. */

@@ -8,6 +8,7 @@ import { Live, type Scope } from '@/screen_framework/scope'
 import type { Attempt, Outcome } from './PaymentChannels'
 import type { BegunTrade, End } from './PaymentLedger'
 import type { PaymentService } from './PaymentService'
+import { type AppointRegistRecord, isExpired } from '../appointment/booked_record'
 import { kindOf } from './order_kinds'
 import type { PayParams, TradeStatus } from './PayOrderService'
 import {
@@ -49,6 +50,8 @@ export class Payment extends Live {
   isOutside = false
   /** A payment was begun, and nobody can say yet what became of it. */
   isUnclear = false
+  /** The booking, once its time to pay has run out. */
+  expired: AppointRegistRecord | null = null
   private isPaid = false
   /** The way that said so itself. */
   private paidWith: Code | null = null
@@ -313,10 +316,20 @@ export class Payment extends Live {
       this.paidWith = payType
       await this.succeed(tradeNo)
     }
+    if (outcome === 'paid' || (await this.checkResult()) !== 'unpaid' || (await this.isTooLate())) return
     // Who leaves the page that came by itself is asked what to do next.
-    if (outcome === 'asked' && (await this.checkResult()) === 'unpaid' && !frame)
-      this.tell(i18n.get('payOrder.unpaid', '订单尚未支付，您可以继续支付'))
-    if (outcome === 'refused' && (await this.checkResult()) === 'unpaid') await this.dropOrder()
+    if (outcome === 'asked' && !frame) this.tell(i18n.get('payOrder.unpaid', '订单尚未支付，您可以继续支付'))
+    if (outcome === 'refused') await this.dropOrder()
+  }
+
+  /** The time may have run out while the patient was elsewhere: only the booking's record says so. */
+  private async isTooLate() {
+    const { order, needs } = this
+    const booking = await needs.service.bookingOf(order)
+    if (!booking || !isExpired(booking)) return false
+    this.expired = booking
+    needs.ledger.end(order, 'dropped')
+    return true
   }
 
   /** A payment that has come ends the matter. */

@@ -1,4 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { isMessagingBrowser } from '@/common/messaging_browser'
 import { plugins } from '@/screen_framework/plugins'
 import { memoryStore } from '@/vumo_framework/VumoCacheService'
 
@@ -22,8 +23,11 @@ const textOf = (order: BankOrder = {}) => FIELDS.map((name) => `${name}=${order[
 /** "Android", "iPhone", or nothing where the bank has no app. */
 const phone = () => /Android|Linux|iPhone/.exec(navigator.userAgent)?.[0].replace('Linux', 'Android')
 
-/** The page is shown by the bank's app. On an iPhone nothing tells. */
-export const isInBankApp = () => (phone() === 'Android' ? !!plugins().mbcpay : phone() === 'iPhone')
+/** The page is shown by the bank's app. On an iPhone nothing tells but that it is no other app. */
+export const isInBankApp = () =>
+  phone() === 'Android'
+    ? !!plugins().mbcpay
+    : phone() === 'iPhone' && !plugins().device?.platform && !isMessagingBrowser()
 
 /** Hands a payment to the bank's app around the page. */
 export function MBC_PAY(order: BankOrder) {

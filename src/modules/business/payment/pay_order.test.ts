@@ -96,6 +96,17 @@ describe('the pay types', () => {
     expect(screen.payTypes).toHaveLength(shown)
   })
 
+  it('that can’t be read are asked for once more', async () => {
+    const http = app.get('HttpServiceBus')
+    const { connect } = http
+    vi.spyOn(http, 'connect').mockImplementation((options) => {
+      if (options.params?.op !== 'getPaymentMethod') return connect.call(http, options)
+      options.onSuccess?.({ success: true, data: { payStyle: '[{"ITEM_VALUE":' } })
+    })
+    const { screen } = await open({})
+    expect(screen.offer.status).toMatchObject({ state: 'failed', retry: expect.any(Function) })
+  })
+
   it('that the app does not know are left out, and top-ups name the platform of the card that pays', () => {
     const unknown = [9, 13, 14, 17, 18, 20, 23, 29, 37, 41, 42, 43, 44, 46, 47, 55]
     expect(unknown.map((code) => payImage(code))).toEqual(unknown.map(() => '0'))

@@ -1,4 +1,5 @@
 import { accounts } from '@demo/world/accounts'
+import { bookings } from '@demo/world/bookings'
 import { openOrder, orderOf, payOrder, type Order } from '@demo/world/orders'
 import { setFault } from '@demo/core/operations'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
@@ -418,6 +419,27 @@ it.each([3, 20, 25, 49, 10, 16, 'share'])(
     const names = asked.map(([, params]) => [params.get('USER_VS_ID'), params.get('hospitalID')].join('@'))
     expect(asked.length).toBeGreaterThan(0)
     expect(new Set(names)).toEqual(new Set([`${USER_VS_ID}@2201`]))
+  },
+)
+
+it.each([false, true])(
+  'a number that runs out is told as that, and not offered for payment: while the patient pays %s',
+  async (isPaying) => {
+    const booking = bookings.value.find(({ REG_ID }) => REG_ID === '880007')!
+    await app.go('set_up')
+    const { pay, payment } = open({ REG_ID: booking.REG_ID }, booking.order)
+    const runOut = () => (booking.order!.deadline = Date.now())
+    if (!isPaying) runOut()
+    void pay(49)
+    await app.pass()
+    if (isPaying) {
+      expect(app.router.name).toBe('webPay')
+      runOut()
+      app.router.back()
+      await app.pass(1000)
+    }
+    expect([payment.end, payment.expired?.DOCTOR_CODE]).toEqual(['dropped', booking.DOCTOR_CODE])
+    expect(toast() ?? '').not.toContain('继续支付')
   },
 )
 

@@ -1,9 +1,10 @@
+import { dayText } from '@/common/dates'
 import { LoadedList } from '@/common/LoadedRecord'
 import { openedFor } from '@/common/owner'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { PaidBill, PaidInfo } from './bills'
+import { dayOf, type PaidBill, type PaidInfo } from './bills'
 import { PaidRecordService } from './PaidRecordService'
 
 declare module '@/screen_framework/states' {
@@ -39,6 +40,12 @@ export class ClinicPaidMessageController extends Scope {
         onError,
       })
     })
+  }
+
+  /** They are of one visit: its day stands above them. */
+  get groups() {
+    const { data: rows } = this.paidList
+    return rows?.length ? [{ heading: dayText(dayOf(rows[0])), rows }] : []
   }
 
   showRecord({ HOSPITAL_ID, REC_MASTER_ID, EXTRA_KEY }: PaidInfo) {

@@ -65,6 +65,7 @@ export class ClinicPaymentController extends ToPayScreen {
   goToQueryView() {
     this.router.go('clinic_payment_query', {
       configTips: this.service.configTips,
+      isByCardOnly: true,
       onChosen: (queryObj) => this.router.returnTo('clinicPayment', { queryObj }),
     })
   }

@@ -15,6 +15,8 @@ type Query = Choosing<BillNumbers> & {
   configTips?: string
   /** The hospital finds bills by the number of a visit. */
   byClinicNumber?: boolean
+  /** It knows cards alone. */
+  isByCardOnly?: boolean
 }
 
 declare module '@/screen_framework/states' {

@@ -3,6 +3,7 @@ import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { bookings, stateOf } from '@demo/world/bookings'
 import { openOrder, orderOf, payOrder } from '@demo/world/orders'
+import type { CardInfo } from '@/common/records'
 import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../../appointment/testing'
 import type { ClinicPaymentReviseHosController } from '../clinic_payment_hos/ClinicPaymentReviseHosController'
@@ -246,6 +247,10 @@ it('the fields for numbers change with the patient', async () => {
   const screen = await app.go<ClinicPaymentReviseHosController>('clinic_payment_hos')
   await app.pass()
   expect(screen.numbers.phone).toBe(me.PHONE)
+  screen.numbers.phone = ' '
+  screen.ask()
+  expect([screen.numbers.phone, screen.query.PHONE_NUMBER]).toEqual([me.PHONE, me.PHONE])
+  await app.pass()
   Object.assign(screen.numbers, { phone: '13900000000', clinicNo: 'M1' })
   screen.ask()
   await app.pass()
@@ -255,6 +260,18 @@ it('the fields for numbers change with the patient', async () => {
   expect([screen.numbers.phone, screen.numbers.clinicNo]).toEqual([mother.PHONE, ''])
   const [[asked]] = ask.mock.calls
   expect([asked.PHONE_NUMBER, asked.CLINIC_NO]).toEqual([mother.PHONE, undefined])
+})
+
+it.each<[hint: string, CardInfo[]]>([
+  ['choose', [{ CARD_NO: '1' }]],
+  // Who uses a virtual card has none that is billed.
+  ['add', [{ CARD_NO: '1' }, { CARD_NO: 'Q1', CARD_TYPE: 0, IS_DEFAULT: 1 }]],
+  ['add', []],
+])('says to %s a card where there are %j', async (hint, cards) => {
+  const app = await startAtHospital()
+  const { numbers } = await app.go<ClinicPaymentReviseHosController>('clinic_payment_hos')
+  numbers.show({ cards })
+  expect([numbers.hint, numbers.card]).toEqual([hint, null])
 })
 
 /** A booking that waits for its payment, on the insurance page. */

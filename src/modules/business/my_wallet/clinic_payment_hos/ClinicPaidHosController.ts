@@ -64,7 +64,7 @@ export class ClinicPaidHosController extends PaidScreen {
     this.router.go('patient_card_add', { patient: this.current.patient })
   }
   ask() {
-    this.query.PHONE_NUMBER = this.numbers.typed.PHONE_NUMBER
+    this.query.PHONE_NUMBER = this.numbers.take().PHONE_NUMBER
     this.paid.loadOther()
   }
 }

@@ -78,7 +78,7 @@ export class ClinicPaymentReviseHosController extends ReviseScreen {
   }
   /** Numbers go along with every load until the patient is another one. */
   ask() {
-    Object.assign(this.query, { ...this.numbers.typed, queryObj: undefined })
+    Object.assign(this.query, { ...this.numbers.take(), queryObj: undefined })
     this.toPay.loadOther()
   }
 

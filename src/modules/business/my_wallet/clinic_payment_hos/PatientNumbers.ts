@@ -15,6 +15,8 @@ export class PatientNumbers extends Live {
   cards: CardInfo[] = []
   /** The one by which bills were asked for, else the default one. */
   card: CardInfo | null = null
+  /** What the card's row says when there is none. */
+  hint: 'add' | 'choose' = 'add'
   /** What stands in the fields. */
   phone = ''
   clinicNo = ''
@@ -30,32 +32,35 @@ export class PatientNumbers extends Live {
       forget: () => {
         this.cards = []
         this.card = null
+        this.hint = 'add'
         this.fill()
       },
     })
   }
 
+  private get knownPhone() {
+    return this.asked.PHONE_NUMBER ?? this.current.patient.PHONE ?? ''
+  }
   private fill() {
-    this.phone = this.asked.PHONE_NUMBER ?? this.current.patient.PHONE ?? ''
+    this.phone = this.knownPhone
     this.clinicNo = this.asked.CLINIC_NO ?? ''
   }
 
   /** The hospital's list, and the number of the card that was asked by: it need not be one of them. */
   show({ cards = [], askedCard }: { cards?: CardInfo[]; askedCard?: string }) {
     this.cards = cardsBeforeVirtual(cards)
+    // Who has a virtual card as the default one has no other yet.
+    const isVirtualUsed = isCode(cards[this.cards.length]?.IS_DEFAULT, 1)
+    this.hint = this.cards.length && !isVirtualUsed ? 'choose' : 'add'
     if (askedCard)
       this.card = cards.find(({ CARD_NO }) => isCode(CARD_NO, askedCard)) ?? { CARD_NO: askedCard }
     else this.card = this.cards.find(({ IS_DEFAULT }) => isCode(IS_DEFAULT, 1)) ?? null
   }
 
-  /** A phone number that was emptied stays the one before. */
-  get typed(): Numbers {
-    return { PHONE_NUMBER: this.phone.trim() || this.asked.PHONE_NUMBER, CLINIC_NO: this.clinicNo.trim() }
-  }
-
-  /** What the card's row says when there is none. */
-  get hint(): 'add' | 'choose' {
-    return this.cards.length ? 'choose' : 'add'
+  /** What was typed; where the phone number was emptied, the one before stands there again. */
+  take(): Numbers {
+    this.phone = this.phone.trim() || this.knownPhone
+    return { PHONE_NUMBER: this.phone, CLINIC_NO: this.clinicNo.trim() }
   }
   get isHealthCard() {
     return this.card?.CARD_NAME === '电子健康卡'

@@ -103,10 +103,15 @@ export class InpatientPaymentRecordController extends Scope {
     this.reply.load()
   }
 
-  private askNumber({ TOP_TIP, INP_NO }: StayReply) {
+  /** The number that was found wrong can be mended there. */
+  private askNumber({ TOP_TIP, INP_NO, RESULT_TIP }: StayReply) {
     if (!this.$isShown) return
+    const { hospitalCode } = this.opened
     this.router.makeBehindCurrent()
-    this.router.go('inpatient_payment_query', { permissionData: { ...this.permission, TOP_TIP, INP_NO } })
+    this.router.go('inpatient_payment_query', {
+      permissionData: { ...this.permission, TOP_TIP, INP_NO: hospitalCode ?? INP_NO },
+      complaint: hospitalCode && RESULT_TIP,
+    })
   }
 
   goDetailRecord(detailItem: FeeDay) {

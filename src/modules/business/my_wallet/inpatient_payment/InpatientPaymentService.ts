@@ -128,6 +128,7 @@ export const depositsOf = (permission: InpatientPermission) => ({
   PERMISSION_TIP: permission.PREFEE_PERMISSION_TIP,
   BOTTOM_TIP: permission.BOTTOM_TIP,
   HOSPITAL_TIP: permission.HOSPITAL_TIP,
+  INHOSPITALHISTORY_PERMISSION: permission.INHOSPITALHISTORY_PERMISSION,
 })
 
 declare module '@/screen_framework/injector' {

@@ -108,6 +108,30 @@ it('a number that finds nothing is complained about; one that does leads to the 
   expect(shown<InpatientPaymentRecordController>(app).stay?.INP_NO).toBe('330099')
 })
 
+it('the form for the number asks by itself what the hospital offers, and hands it on', async () => {
+  const app = await startAtHospital('2201')
+  const form = await app.go<InpatientPaymentQueryController>('inpatient_payment_query')
+  await app.pass()
+  expect(form.tip).toBe('住院号印在腕带和住院证上。')
+  form.userInfo.hospitalCode = '330099'
+  form.submit()
+  await app.pass()
+  expect(app.router.opened('inpatient_payment_record').permissionData).toMatchObject({
+    PRECHARGE_PERMISSION: '1',
+  })
+})
+
+it('a number that the hospital finds wrong in the end stays in its field, with the reason', async () => {
+  const app = await startAtHospital('2201')
+  await app.go('inpatient_payment_record', { permissionData: {}, hospitalCode: 'ZY1' })
+  await app.pass()
+  const form = shown<InpatientPaymentQueryController>(app)
+  expect([form.userInfo.hospitalCode, app.get('Overlays').toast?.content]).toEqual([
+    'ZY1',
+    '没有找到正在住院的记录',
+  ])
+})
+
 it('earlier stays are found by the number that the hospital wants', async () => {
   const app = await startAtHospital('2201')
   const screen = await app.go<InpatientPaidRecordController>('inpatient_paid_record')

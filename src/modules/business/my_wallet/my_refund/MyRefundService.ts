@@ -100,6 +100,7 @@ export class MyRefundService extends Live {
       params: {
         op: isOfCard ? 'queryPatientCardRefundDetailActionC' : 'getRefundDetail',
         ...numbers,
+        hospitalID: this.hospitalOf(locator),
         refundSum: undefined,
         HOSPITAL_ID: undefined,
       },

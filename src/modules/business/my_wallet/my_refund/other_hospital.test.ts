@@ -34,7 +34,8 @@ it('a failed refund leads to the list in which another account can be named for 
   })
   form.submit()
   await app.pass()
-  expect([askedAt('saveReturnMoney'), app.router.name]).toEqual(['2101', 'my_refund'])
+  expect(['getRefundDetail', 'saveReturnMoney'].map(askedAt)).toEqual(['2101', '2101'])
+  expect(app.router.name).toBe('my_refund')
 })
 
 it('a bill is paid back by its own hospital', async () => {

@@ -54,6 +54,10 @@ export class PerpaidController extends Scope {
   get needsNumber() {
     return isCode(this.permission.data?.QUERY_TYPE, 1)
   }
+  /** Only the pages about fees know. */
+  get hasPastStays() {
+    return isCode(this.permission.data?.INHOSPITALHISTORY_PERMISSION, 1)
+  }
   get isClosed() {
     return !isCode(this.permission.data?.PERMISSION, 1)
   }

@@ -4,6 +4,7 @@ import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
 import { parsed, textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
+import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { patientOf, type PayOrder, tradeNoOf } from '../../payment/pay_order'
 import { FEES } from '../inpatient_payment/InpatientPaymentService'
@@ -21,6 +22,7 @@ export class PerpaidPayInfoService extends Live {
   constructor(
     private readonly http: HttpServiceBus,
     private readonly current: Current,
+    private readonly message: VumoMessageService,
   ) {
     super()
   }
@@ -51,7 +53,15 @@ export class PerpaidPayInfoService extends Live {
 
   /** The hospital forgets the stay that it has found, so that another can be looked up. */
   cancelCheck(onOk: () => void) {
-    this.http.connect({ url: FEES, params: { op: 'cancelCheck' }, refusal: 'TOAST', onSuccess: onOk })
+    this.http.connect({
+      url: FEES,
+      params: { op: 'cancelCheck' },
+      refusal: 'TOAST',
+      onSuccess: ({ message }) => {
+        this.message.broadcast({ content: message })
+        onOk()
+      },
+    })
   }
 
   paySubmit(
@@ -95,6 +105,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.perpaidPayInfo.service')
   .type('service')
   .name('PerpaidPayInfoService')
-  .params(['HttpServiceBus', 'Current'])
+  .params(['HttpServiceBus', 'Current', 'VumoMessageService'])
   .action((...services) => new PerpaidPayInfoService(...services))
   .build()

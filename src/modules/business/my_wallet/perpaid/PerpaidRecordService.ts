@@ -30,7 +30,10 @@ export class PerpaidRecordService extends Live {
       onSuccess: ({ data, message }) => {
         const rows = withoutGaps(data?.rows).flatMap(inMonth)
         const isNew = ({ PRED_ID }: Deposit) => PAGE === 1 || !known.some((one) => one.PRED_ID === PRED_ID)
-        answer.rows(rows.filter(isNew), message === 'QUERY_ALL' || !rows.some(isNew))
+        const isAll = message === 'QUERY_ALL'
+        // The hospital may know better why there are none.
+        if (PAGE === 1 && !rows.length && message && !isAll) answer.refuse(message)
+        else answer.rows(rows.filter(isNew), isAll || !rows.some(isNew))
       },
       onRefused: ({ message }) => answer.refuse(message),
       onError: answer.fail,

@@ -15,6 +15,8 @@ export interface DepositPermission {
   PERMISSION_TIP?: string
   BOTTOM_TIP?: string
   HOSPITAL_TIP?: string
+  /** 1: earlier stays can be seen. */
+  INHOSPITALHISTORY_PERMISSION?: unknown
 }
 
 /** Money that was paid in for a stay. */
