@@ -32,13 +32,13 @@ const pay = (page: Page, tradeNo?: string) =>
       const query = `op=open&amount=50&HOSPITAL_ID=${hospitalID}&USER_ID=${USER_ID}`
       const TRADE_NO = known ?? (await (await fetch(`/APP/demo/pay?${query}`)).json()).data.TRADE_NO
       const payData = {
-        kind: 'booking',
+        kind: 'appointment',
         patient: {},
+        about: '',
         TRADE_NO,
         hospitalID,
         AMOUNT: '50.00',
         MARK_DESC: '挂号费',
-        flag: 3,
         APPOINT_SUCCESS_PAY: 1,
       }
       injector.get('Router').go('payOrder', { payData })
@@ -57,7 +57,7 @@ test('a payment that was cut off is found paid, and nobody pays twice', async ({
 
   // The line is down when the patient comes back, and then the phone ends the app.
   await page.request.get(`${server.resolvedUrls!.local[0]}demo/fault?op=payHandle&how=fail`)
-  await page.getByRole('button', { name: '返回' }).click()
+  await page.getByRole('button', { name: '完成' }).click()
   await expect(page.getByText('支付结果正在确认中，请勿重复支付。')).toBeVisible()
   await expect(page.getByRole('button', { name: '确认支付' })).toBeHidden()
   await openApp(page)
