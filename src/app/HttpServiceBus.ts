@@ -150,7 +150,8 @@ export class HttpServiceBus {
       showLoading: mode === 'NORMAL' ? (options.showLoading ?? true) : mode === 'ALWAYS',
       autoHideLoading: options.autoHideLoading ?? true,
       timeout: options.timeout,
-      errorText: options.errorText,
+      // Whoever has just paid reads on the screen itself that only the record is missing.
+      errorText: request.isAwaited && this.router.owner?.record.isPaid ? '' : options.errorText,
       responseType: 'json',
       responseSyntaxCheck: true,
       onBeforeCache: (reply) =>

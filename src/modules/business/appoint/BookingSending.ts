@@ -5,7 +5,7 @@ import '@/common/UnansweredService'
 import { injector } from '@/screen_framework/injector'
 import '@/vumo_framework/VumoMessageService'
 import '../appointment/AppointmentRegistListService'
-import { type RecordRef, type SentBooking, statusTone } from '../appointment/booked_record'
+import { type RecordRef, type SentBooking, stands } from '../appointment/booked_record'
 import '../center/QueryHisCardService'
 import type { BookingConfirmation } from './BookingConfirmation'
 import type { BookingReply, BookingSubmission, OnBooked } from './BookingConfirmService'
@@ -93,7 +93,7 @@ export class BookingSending {
     const { sent } = this
     const found = await unanswered().find(matterOf(sent), this.look)
     this.page.message.hideLoading()
-    if (!found || statusTone(found) === 'danger') return found && null
+    if (!found || !stands(found)) return found && null
     this.await(sent, found)
     return { HOSPITAL_ID: found.HOSPITAL_ID, REG_ID: found.REG_ID }
   }

@@ -91,6 +91,19 @@ describe('one intention makes one booking', () => {
     expect(app.router.opened('appointment_result').RECORD?.REG_ID).toBe(made()[0].REG_ID)
   })
 
+  it('whose answer gave way to a notice is found in the records', async () => {
+    const { app, made, submit } = await confirm()
+    const send = globalThis.fetch
+    globalThis.fetch = async (input, init) => {
+      const reply = await send(input, init)
+      const notice = { success: false, data: { type: 'RUSHSTATUS', rushData: { status: 5 } } }
+      const isBooking = String(init?.body).includes('getAppointPayOrderNo')
+      return isBooking ? new Response(JSON.stringify(notice)) : reply
+    }
+    await submit()
+    expect(app.router.opened('appointment_result').RECORD?.REG_ID).toBe(made()[0].REG_ID)
+  })
+
   it('that the server met with silence is looked up for the patient it was made for', async () => {
     const { app, made, submit } = await confirm()
     const [first, second] = accounts.value[0].patients
@@ -179,15 +192,18 @@ describe('one intention makes one booking', () => {
     expect((await choose()).state).toBe('ready')
   })
 
-  it('that was given up keeps nobody from choosing again', async () => {
-    const { app, booking, made, submit } = await confirm()
-    await submit()
-    cancelOrder(made()[0].order!)
-    await app.go('set_up')
-    const screen = await app.go<BookingConfirmation>('appoint_confirm', { ...booking })
-    await app.pass()
-    expect(screen.state).toBe('ready')
-  })
+  it.each(['paidNow', 'today'] as const)(
+    'that was given up keeps nobody from choosing again: %s',
+    async (when) => {
+      const { app, booking, state, made, submit } = await confirm('顺利', when)
+      await submit()
+      cancelOrder(made()[0].order!)
+      await app.go('set_up')
+      const screen = await app.go<BookingConfirmation>(state, { ...booking })
+      await app.pass()
+      expect(screen.state).toBe('ready')
+    },
+  )
 
   it('with nothing left to pay asks about its order again, never for a second one', async () => {
     const { app, made, submit, answer, popup } = await confirm('抵扣全部')

@@ -16,6 +16,7 @@ import type { LaterOrder } from './AppointmentRegistDetilService'
 import { BOOKING } from './AppointmentDeptGroupService'
 import {
   type AppointRegistRecord,
+  isFailed,
   isRecordOf,
   type RecordCodes,
   type RecordRef,
@@ -186,6 +187,8 @@ export class AppointmentRegistListService extends Live {
   /** The patient knows of a booking. While it waits for its payment nobody knows yet what comes of it. */
   seen({ HOSPITAL_ID, REG_ID }: RecordRef, record: RecordCodes = {}) {
     if (unpaidKind(record)) return
+    // Nobody may have answered its cancelling.
+    if (isFailed(record)) this.ledger.end({ HOSPITAL_ID, REG_ID }, 'dropped')
     this.unanswered.forget<Partial<SentBooking> | null>(
       (sent) => isSameId(sent?.REG_ID, REG_ID) && isSameId(sent?.HOSPITAL_ID, HOSPITAL_ID),
     )

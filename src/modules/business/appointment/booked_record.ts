@@ -125,6 +125,15 @@ const TONES: Partial<Record<string, Tone>> = { [ORANGE]: 'warning', [GREEN]: 'su
 export const statusTone = (record: RecordCodes): Tone =>
   unpaidKind(record) ? 'warning' : (TONES[statusColour(record) ?? ''] ?? 'plain')
 
+const codesOf = ({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes) => ({ TYPE, APPOINT_TYPE, REGIST_TYPE })
+/** Refused, or given up. */
+export const isFailed = (record: RecordCodes) => statusTone(codesOf(record)) === 'danger'
+/** The hospital expects the patient, or still asks whether it can. */
+export function stands(record: RecordCodes) {
+  const [TYPE, APPOINT_TYPE, REGIST_TYPE] = Object.values(codesOf(record)).map(String)
+  return ['0', '1', '3'].includes(statusFlag({ TYPE, APPOINT_TYPE, REGIST_TYPE }))
+}
+
 /** "08:00-08:30": some hospitals write the day of the month before it. */
 export const visitTime = ({ CLINIC_DURATION }: RecordCodes) =>
   (CLINIC_DURATION ?? '').replace(/^.*\//s, '').replace(/^\d\d? +(?=\d\d?:)/, '')
@@ -218,7 +227,7 @@ export function isRecordOf(record: AppointRegistRecord, sent: SentBooking) {
     dayjs(record.REG_DATE).isSame(dayjs(sent.REG_DATE), 'day') &&
     !isOlder &&
     // One that was given up earlier that day says nothing of this one.
-    !(isDay && statusTone(record) === 'danger')
+    !(isDay && isFailed(record))
   )
 }
 

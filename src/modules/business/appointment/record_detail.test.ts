@@ -183,13 +183,17 @@ it('leads to the bills of its own hospital, and from there to the visits', async
 
 it('loads the record again when nobody knows whether it was cancelled', async () => {
   const app = await startAtHospital()
-  const screen = await show(app, bookingWith())
+  const booking = bookingWith()
+  const screen = await show(app, booking)
   setFault('abandonAppointActionC', 'lose')
   screen.cancel()
   await app.pass()
   popup(app)!.close(true)
   await app.pass(1000)
   expect(screen.shown.data?.STATUS_TYPE).toBe('已取消')
+  // An order that the history still leads to is over with it.
+  const { HOSPITAL_ID, REG_ID } = booking
+  expect(app.get('PaymentLedger').endOf({ HOSPITAL_ID, REG_ID, TRADE_NO: 'T1' })).toBe('dropped')
 })
 
 it('offers nothing of how a record stood before, while nobody can say how it stands', async () => {

@@ -318,7 +318,7 @@ describe('afterwards', () => {
     const { screen } = await open({ kind: 'deposit' })
     await pay(screen, '3')
     await app.pass(1000)
-    expect(app.router.name).toBe('perpaid_record')
+    expect([app.router.name, toast()]).toEqual(['perpaid_record', undefined])
     const page = document.createElement('div')
     createApp(ScreenState, { state: 'failed' }).mount(page)
     expect(page.textContent).toContain('支付成功，记录暂时无法显示')
