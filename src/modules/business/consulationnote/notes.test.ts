@@ -7,7 +7,7 @@ import type { AppointConfirmController } from '../appoint/AppointConfirmControll
 import type { ConsulationNoteController } from './ConsulationNoteController'
 import type { ConsulationNoteDetailController } from './ConsulationNoteDetailController'
 import type { UploadMaterialController } from './UploadMaterialController'
-import { type NoteRecord, payText, stateOf } from './notes'
+import { maskedId, type NoteRecord, payText, stateOf } from './notes'
 
 const asked = [{}, { doctorDetail: { deptName: '骨科' } }]
 const free = { applyDto: { variables: { needPay: 0 } }, doctorList: asked }
@@ -39,6 +39,13 @@ it.each<[string, NoteRecord, string | undefined, string | undefined]>([
   ['is a failed sample', { consultationState: '00600020', appointType: 2 }, '支付失败', undefined],
 ])('a consultation that %s says so', (_, record, statusText, btn) => {
   expect([stateOf(record).statusText, stateOf(record).btn]).toEqual([statusText, btn])
+})
+
+it.each([
+  ['999001198604120311', '999***********0311'],
+  ['999001860412031', '999***********1'],
+])('shows of the ID number %s only %s', (number, shown) => {
+  expect(maskedId(number)).toBe(shown)
 })
 
 it('tells of money whatever the state', () => {

@@ -119,9 +119,12 @@ it('logs in to the service again for who was taken over by another device, when 
 
 it('leaves nothing for the next account, whatever still arrives for the one before', async () => {
   const app = await start()
+  const late = app.sessions().map((session) => ({ ...session, unreadCount: 3 }))
   app.get('LoginService').loginOff()
   deliver({ type: 'text', scene: 'p2p', from: DOCTOR, to: me(), text: '检查结果出来了' })
+  app.get('IMEventService').receiveSession(late)
   await app.pass(3000)
+  expect(app.get('AppScope').unreadImMessageCount).toBe(0)
   expect(app.heard.filter(({ event }) => event === 'receiveMsg')).toEqual([])
   expect(Object.keys(localStorage).filter((key) => /session|receipts|yx/i.test(key))).toEqual([])
   expect(JSON.stringify(localStorage)).not.toContain(DOCTOR)
