@@ -4,7 +4,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { isCode, isOn, isSameId } from '@/common/flags'
-import { patientPicture } from '@/common/identity'
+import { patientPicture, withoutCountryCode } from '@/common/identity'
 import { leaveScreen } from '@/common/navigation'
 import { type Picture, PictureService } from '@/common/PictureService'
 import { isRealName, realNameText } from '@/common/real_name'
@@ -165,7 +165,7 @@ export class CommPatientDetailController extends Scope {
       OFTEN_NAME: userInfo.OFTEN_NAME.trim(),
       SEX: userInfo.SEX,
       ID_NO: userInfo.realIdNo,
-      PHONE: userInfo.PHONE,
+      PHONE: withoutCountryCode(userInfo.PHONE),
       DATE_OF_BIRTH: userInfo.DATE_OF_BIRTH,
     }
     const postdata = {

@@ -277,6 +277,24 @@ describe('two phones of one account', () => {
 })
 
 describe('a gate', () => {
+  it.each<[string, () => unknown]>([
+    ['got lost', () => setFault('selectedCustomPatient', 'fail')],
+    ['is still on its way', () => hold('selectedCustomPatient')],
+  ])('does not ask for a patient whose answer %s', async (_, disturb) => {
+    const { record } = accounts.value[0]
+    memory().remove(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
+    disturb()
+    app.get('LoginService').getSelectCustomInfo()
+    await app.pass(500)
+    const release = hold('queryCustomPatient')
+    app.router.go('appointment_regist_list')
+    await app.pass()
+    expect([popup(), current()?.USER_VS_ID]).toEqual([null, undefined])
+    release()
+    await app.pass()
+    expect([app.router.name, current()?.USER_ID]).toEqual(['appointment_regist_list', record.USER_ID])
+  })
+
   it('for a patient leads over a correction to what was wanted, and the list is gone', async () => {
     app.get('CustomPatientService').makeCurrent(null, 'gone')
     app.router.go('queue')
@@ -403,6 +421,14 @@ describe('a new patient', () => {
 })
 
 describe("a patient's data", () => {
+  it('keeps the phone number without the code of the country', async () => {
+    const detail = await edit(ME)
+    detail.userInfo.PHONE = '+8613800138000'
+    detail.submit()
+    await app.pass()
+    expect([saved(ME)?.PHONE, current()?.PHONE]).toEqual(['13800138000', '13800138000'])
+  })
+
   const saved = (name: string) => accounts.value[0].patients.find(({ OFTEN_NAME }) => OFTEN_NAME === name)
 
   it('keeps the birth date and the stand-in of a child without an ID number', async () => {

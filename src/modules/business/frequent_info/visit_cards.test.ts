@@ -190,7 +190,9 @@ describe('who has no card', () => {
 
   it('sees that the hospital still checks it; what waited is forgotten', async () => {
     await start(SLOW)
-    ;(await openGate()).addCard()
+    const choice = await openGate()
+    expect([choice.cards, choice.hasTips]).toEqual([[], true])
+    choice.addCard()
     const form = await arrive<PatientCardAddController>()
     form.form.card.NUM = '3300999001'
     form.submit()
@@ -205,11 +207,13 @@ describe('who has no card', () => {
     expect(app.router.name).toBe('home->MAIN_TAB')
   })
 
-  it('gets back to the booking page, past the form', async () => {
+  it.each<[string, Record<string, unknown>]>([
+    ['that says where back leads', { onBackFromList: () => app.router.returnTo('queue') }],
+    ['that does not, such as the reports of a hospital', {}],
+  ])('gets back to the page %s, past the form', async (_, opened) => {
     await start(SLOW)
     app.router.go('queue')
-    const onBackFromList = () => app.router.returnTo('queue')
-    const form = await app.go<PatientCardAddController>('patient_card_add', { onBackFromList })
+    const form = await app.go<PatientCardAddController>('patient_card_add', opened)
     form.form.card.NUM = '3300999002'
     form.submit()
     await app.pass()
@@ -217,6 +221,13 @@ describe('who has no card', () => {
     pressBack()
     expect([app.router.name, app.router.behind]).toEqual(['queue', 'center->MAIN_TAB'])
   })
+})
+
+it('a typed card number goes with its patient', async () => {
+  const form = (await openForm()).form
+  form.card.NUM = '0010099002'
+  app.get('CustomPatientService').makeCurrent(patientRow(mother(), BEIJING), 'chosen')
+  expect(form.card.NUM).toBe('')
 })
 
 it('a card is added for the patient whose cards are shown, and the next screen shows the current one', async () => {

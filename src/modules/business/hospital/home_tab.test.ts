@@ -109,6 +109,32 @@ describe('the home tab', () => {
     },
   )
 
+  it.each([
+    ['queryHosConfig', 'fail'],
+    ['queryHosConfig', 'refuse'],
+    ['queryHosConfig', 'hang'],
+    ['queryCustomPatient', 'fail'],
+    ['queryCustomPatient', 'refuse'],
+  ] as const)('a look at a clinic takes nobody’s card away, though %s ends by: %s', async (op, fault) => {
+    const { app, storage } = await start({ stored: { hospitalInfo: stored(BEIJING) } })
+    const memory = app.get('CacheServiceBus').getMemoryCache()
+    memory.set('currentUserRecord', accounts.value[0].record)
+    memory.set('isLogin', true)
+    app.get('HospitalSelectorService').selectHospitalById(BEIJING)
+    await app.pass()
+    await app.go('set_up')
+    storage.set('oldHospitalInfo', storage.get('hospitalInfo'))
+    storage.set('hospitalType', { type: '0' })
+    setFault(op, fault)
+    await app.go(HOME)
+    await app.pass(500)
+    setFault(op, null)
+    const show = vi.fn()
+    app.get('QrCodeService').withCard(show)
+    await app.pass()
+    expect([show.mock.calls.length, app.get('Overlays').popup]).toEqual([1, null])
+  })
+
   it('tries again to show the hospital that the address names', async () => {
     const { app, home } = await start({ stored: { hospitalInfo: stored(BEIJING) } })
     const launch = { hospitalID: NINGBO, businessType: '0' }
