@@ -1,3 +1,4 @@
+import { setFault } from '@demo/core/operations'
 import { afterEach, expect, it, vi } from 'vitest'
 import { openOutside } from '@/common/outside'
 import type { ChangePwdController } from '@/modules/business/center/ChangePwdController'
@@ -12,7 +13,13 @@ const LOCKED = { success: false, data: { type: 'LOCKEDUSER', message: '账号已
 const CLOSED = { success: false, data: { type: 'CLOSEHOS', message: '医院已关闭' } }
 const UPGRADED = { success: false, resultCode: '0000503', data: { type: 'SC_VERSIONUP' } }
 
+/** A hospital that is not the current one. */
+const LINK = '?wx_forward=home&hospitalID=2101&businessType=0#/'
+const DOCTOR = JSON.stringify({ HOSPITAL_ID: '2101', DOCTOR_CODE: '1' })
+
 type App = ReturnType<typeof startTestApp>
+const openDoctor = (app: App) =>
+  app.get('StatusBarPushService').clickStatusBarMessage({ router: 'doctor_info', param: DOCTOR })
 
 /** Keeps the answers to `op` back until they are let go. */
 function hold(op: string, reply?: object) {
@@ -186,4 +193,29 @@ it('a changed password leads to the login from every screen', async () => {
   release()
   await app.pass(1000)
   expect(state(app).slice(0, 2)).toEqual(['login', undefined])
+})
+
+it.each<[string, string, { path?: string; on?: string; act?: (app: App) => unknown }]>([
+  ['a notification', 'queryHosConfig', { act: openDoctor }],
+  ['a notification', 'queryHospitalName', { act: openDoctor }],
+  ['a link', 'queryHosConfig', { path: LINK }],
+  ['a link', 'queryHospitalName', { path: LINK }],
+  ['a login', 'queryHosConfig', { on: 'login', act: (app) => logIn(app) }],
+])('the hospital of %s is not that of what was begun meanwhile (%s)', async (_, op, how) => {
+  const { path, on = 'home->MAIN_TAB', act } = how
+  const app = startTestApp({ path, stored: { hospitalInfo: { id: '2201', name: '杭州云麓医院' } } })
+  if (path) setFault('queryHosConfig', 'fail')
+  await app.pass(3000)
+  setFault('queryHosConfig', null)
+  await app.go('set_up')
+  const release = hold(op)
+  if (op === 'queryHospitalName') app.get('CacheServiceBus').getMemoryCache().remove('hospitalList')
+  await app.go(on)
+  await act?.(app)
+  await app.pass(300)
+  await app.go('price')
+  release()
+  await app.pass(12_000)
+  expect([app.router.name, app.get('Current').hospital.id]).toEqual(['price', '2201'])
+  if (on === 'login') expect(app.get('Current').patient.OFTEN_NAME).toBe('陈思远')
 })

@@ -35,7 +35,7 @@ export class TooLate extends Error {}
 export function checkLogin() {
   if (answer.isOfOtherLogin) throw new TooLate('Somebody else has logged in or out')
 }
-/** For whatever makes another patient or hospital the current one. */
+/** For whatever makes another patient the current one. */
 export function checkPlace() {
   checkLogin()
   if (answer.hasLeft) throw new TooLate('The user has gone elsewhere')

@@ -151,19 +151,21 @@ export class StatusBarPushService {
     this.router.goTo(this.router.states.get(state) ? state : HOME, record, { reload: true })
   }
 
-  /** Makes a hospital the current one first; the list of hospitals may still be under way. */
+  /** Makes a hospital the current one first; who goes elsewhere while the list of hospitals is under way stays there. */
   private inHospital(id: string, enter: () => void) {
     if (String(this.current.hospital.id) === id) return enter()
     const list = () =>
       this.caches.getMemoryCache().get<HospitalRow[]>(CACHE_CONSTANTS.MEMORY_CACHE.HOSPITAL_LIST)
     const tap = this.taps
+    const isHere = this.router.place()
     const latest = Date.now() + LONGEST_WAIT
     isOpening.value = !list()
     this.utils.conditionInterval({
-      conditionFunc: () => !!list() || tap !== this.taps || Date.now() > latest,
+      conditionFunc: () => !!list() || tap !== this.taps || !isHere() || Date.now() > latest,
       doFunc: () => {
         if (tap !== this.taps) return
         isOpening.value = false
+        if (!isHere()) return
         const row = list()?.find((known) => String(known.HOSPITAL_ID) === id)
         if (row) hospitals((selector) => selector.selectHospital(row, { onDone: enter }))
         else this.enter(HOME)

@@ -134,6 +134,7 @@ export class CustomPatientService extends Live {
       onSuccess: ({ data }) => (readableRows(data) ? onDone?.() : lose()),
       onRefused: lose,
       onError: lose,
+      onStopped: lose,
     })
   }
 

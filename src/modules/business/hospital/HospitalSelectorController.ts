@@ -40,7 +40,6 @@ export class HospitalSelectorController extends HospitalChoice {
     super(current, appScope, selector)
     this.opened = router.opened(STATE)
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.load() })
-    listeners.regist({ focus: STATE, when: 'BEFORE_LEAVE', action: () => this.selector.giveUp() })
   }
 
   override get canSelectCity() {

@@ -75,6 +75,16 @@ describe('a switch', () => {
     expect([onDone.mock.calls.length, onStay.mock.calls.length]).toEqual([0, 1])
   })
 
+  it('to the experience hospital waits for the word that it is no real one', async () => {
+    for (const isHere of [false, true]) {
+      choose('1001')
+      if (!isHere) app.router.go('set_up')
+      app.get('Overlays').closePopup(isHere)
+      await app.pass()
+      expect(current()?.id).toBe(isHere ? '1001' : BEIJING)
+    }
+  })
+
   it('changes nothing any more once another hospital was chosen', async () => {
     hold(HANGZHOU)
     const [early, late] = [vi.fn(), vi.fn()]

@@ -13,6 +13,8 @@ import { markRaw } from 'vue'
 import { defaultCard } from '@/common/cards'
 import { isCode, isSameId } from '@/common/flags'
 import { rowsIn } from '@/common/text'
+import { answerNow, dealWith } from '@/screen_framework/answers'
+import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { type ActionHolderConfig, VumoActionHolderDelegate } from '@/vumo_framework/VumoActionHolderDelegate'
@@ -68,7 +70,7 @@ export interface HospitalSwitch {
   onDone?: (disableText?: string) => void
   /** The hospital is still the one before: the other one is closed, was refused or can't be had. */
   onStay?: () => void
-  /** The caller goes on to choose the patient, and no change of screen gives the switch up. */
+  /** The caller goes on to choose the patient. */
   isOfLogin?: boolean
   /** Runs once in any case. */
   onSettled?: () => void
@@ -85,7 +87,10 @@ const UYGHUR_PROVINCE = '650000'
 const isBlank = (value: unknown) => value === undefined || value === null || value === ''
 const uyghur = (text: string) => `<br><span class="uygLookAndFeel">(${text})</span>`
 
-/** Makes a hospital the current one. */
+/**
+ * The one door by which another hospital becomes the current one: only while whoever asked for it is still on the screen
+ * where they did. What was begun elsewhere since belongs to the hospital before.
+ */
 export class HospitalSelectorService extends Live {
   /** Whether the latest switch succeeded. */
   hospitalIsOpen: 0 | 1 = 1
@@ -95,9 +100,7 @@ export class HospitalSelectorService extends Live {
   /** Hospitals that have answered that they are closed. */
   readonly closed = markRaw(new Set<string>())
   /** Counts the choices: only the latest one counts. */
-  choice = 0
-  /** Its answer is still to come, and nobody waits for it elsewhere. */
-  private canBeGivenUp = false
+  private choice = 0
 
   constructor(
     private readonly current: Current,
@@ -109,19 +112,23 @@ export class HospitalSelectorService extends Live {
     private readonly hospitals: HospitalService,
     private readonly patients: CustomPatientService,
     private readonly language: ChangeLanguageService,
+    private readonly router: Router,
   ) {
     super()
   }
 
   selectHospital(hospital: PlacedHospital, how: HospitalSwitch = {}) {
     if (String(hospital.HOSPITAL_ID) !== EXPERIENCE_HOSPITAL) return this.selectHospitalAction(hospital, how)
+    const isHere = this.router.place()
     this.message.message({
       title: this.i18n.get('hospital_selector.message', '温馨提示'),
       content: this.i18n.get(
         'hospital_selector.experienceHospitalDataIsReference',
         '体验医院仅供用户参考，不能作为实际就诊依据',
       ),
-      onOk: () => this.selectHospitalAction(hospital, how),
+      // A change of screen closes it, too.
+      onOk: () =>
+        dealWith({ ...answerNow(), hasLeft: !isHere() }, () => this.selectHospitalAction(hospital, how)),
     })
   }
 
@@ -155,17 +162,23 @@ export class HospitalSelectorService extends Live {
     }: HospitalSwitch & Quietly,
   ) {
     const { HOSPITAL_ID: id, PROVINCE_CODE, PROVINCE_NAME, CITY_CODE, CITY_NAME } = hospital
-    const choice = isRefresh ? this.choice : ++this.choice
-    const counts = () => (isRefresh ? isSameId(this.current.hospital.id, id) : choice === this.choice)
+    const isCurrent = () => isSameId(this.current.hospital.id, id)
+    const isTooLate = () => answerNow().hasLeft && !isCurrent()
+    const choice = isRefresh || isTooLate() ? this.choice : ++this.choice
+    const counts = () => (isRefresh ? isCurrent() : choice === this.choice)
+    // A login goes on wherever the user is; nobody else who has left is led on.
+    const tell = (next?: () => void) => (isOfLogin || !answerNow().hasLeft) && next?.()
     const stay = () => {
       if (isRefresh || !counts()) return
       this.hospitalIsOpen = 0
-      onStay?.()
+      tell(onStay)
     }
-    if (!isRefresh) this.canBeGivenUp = !isOfLogin
+    if (isTooLate()) {
+      stay()
+      return onSettled?.()
+    }
 
-    if (this.current.hospital.id && !isSameId(this.current.hospital.id, id))
-      this.storage.remove(STORAGE_CACHE.DEPT_INFO)
+    if (this.current.hospital.id && !isCurrent()) this.storage.remove(STORAGE_CACHE.DEPT_INFO)
     const known = this.detailsOf(hospital)
     this.storage.set(STORAGE_CACHE.LAST_PROVINCE_CITY_INFO, {
       CITY_CODE,
@@ -180,16 +193,12 @@ export class HospitalSelectorService extends Live {
       showLoading,
       onSuccess: (reply) => {
         if (!counts()) return
-        if (!isRefresh) this.canBeGivenUp = false
-        if (!reply.success) {
-          this.message.refused(reply)
-          return stay()
-        }
+        if (!reply.success) this.message.refused(reply)
+        if (!reply.success || isTooLate()) return stay()
         const { ShowRush, CAN_REFERRAL, REG_ID, ADV } = reply.data ?? {}
         this.closed.delete(String(id))
         // A clinic that is visited already stays a visit.
-        if (!isRefresh && !isSameId(this.current.hospital.id, id))
-          this.keepForReturn(String(id), isCode(hospital.HOSPITAL_TYPE, 0))
+        if (!isRefresh && !isCurrent()) this.keepForReturn(String(id), isCode(hospital.HOSPITAL_TYPE, 0))
         this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, {
           id,
           name: hospital.HOSPITAL_NAME,
@@ -216,7 +225,7 @@ export class HospitalSelectorService extends Live {
         if (!isRefresh) this.hospitalIsOpen = 1
         const user = this.current.user
         if (isRefresh || !user.USER_ID || isOfLogin) return onDone?.(disableText)
-        const goOn = () => counts() && onDone?.(disableText)
+        const goOn = () => counts() && tell(() => onDone?.(disableText))
         // Of several cards only the default one is chosen here.
         this.patients.renew({ onDone: goOn, onLost: goOn, findCard: defaultCard })
       },
@@ -227,13 +236,6 @@ export class HospitalSelectorService extends Live {
       onStopped: stay,
       onSettled,
     })
-  }
-
-  /** Who chose has left before the answer: no screen opened since may find itself in another hospital. */
-  giveUp(choice = this.choice) {
-    if (choice !== this.choice) return
-    if (this.canBeGivenUp) this.choice++
-    this.canBeGivenUp = false
   }
 
   selectHospitalById(id: string, onDone?: HospitalSwitch['onDone']) {
@@ -450,6 +452,7 @@ VumoModule()
     'HospitalService',
     'CustomPatientService',
     'ChangeLanguageService',
+    'Router',
   ])
   .action((...services) => new HospitalSelectorService(...services))
   .build()

@@ -2,7 +2,7 @@ import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { HospitalRow } from '@/common/records'
-import type { Router } from '@/screen_framework/router'
+import { answerNow } from '@/screen_framework/answers'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -21,13 +21,8 @@ type Place = RegistJumpInfo & Pick<KnownHospital, 'HOSPITAL_TYPE'>
 
 /** Leads to what belongs to a hospital, which becomes the current one first. */
 export class HospitalSwitchService extends Live {
-  /** Counts the changes of screen: who has gone elsewhere meanwhile is not led on. */
-  private visit = 0
-  private choice = 0
-
   constructor(
     private readonly current: Current,
-    router: Router,
     private readonly caches: CacheServiceBus,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
@@ -35,10 +30,6 @@ export class HospitalSwitchService extends Live {
     private readonly hospitals: MyCareDoctorsService,
   ) {
     super()
-    router.onChangeDone(() => {
-      this.visit++
-      selector.giveUp(this.choice)
-    })
   }
 
   isCurrent(id: string) {
@@ -52,27 +43,20 @@ export class HospitalSwitchService extends Live {
   openIn(hospital: string | Hospital | undefined, open: () => void, onStay?: () => void) {
     const id = typeof hospital === 'object' ? hospital.HOSPITAL_ID : hospital
     if (!hospital || !id || this.isCurrent(id)) return open()
-    const { visit } = this
-    const ifStillHere = (action: () => void) => visit === this.visit && action()
     const become = (place: Place) => {
       const HOSPITAL_TYPE = this.selector.visitedClinics.includes(String(id)) ? 0 : undefined
       this.selector.selectHospital(
         { HOSPITAL_TYPE, ...place, HOSPITAL_ID: id },
-        { onDone: () => ifStillHere(open), onStay: () => ifStillHere(() => onStay?.()) },
+        { onDone: () => open(), onStay },
       )
-      this.choice = this.selector.choice
     }
     if (typeof hospital === 'object') become(hospital)
     else
-      this.hospitals.queryHospitalInfo(
-        id,
-        (place) => ifStillHere(() => become(place)),
-        (message) => {
-          // Without a reply the network's own message shows.
-          if (message !== undefined) this.message.refused({ message })
-          ifStillHere(() => onStay?.())
-        },
-      )
+      this.hospitals.queryHospitalInfo(id, become, (message) => {
+        // Without a reply the network's own message shows.
+        if (message !== undefined) this.message.refused({ message })
+        if (!answerNow().hasLeft) onStay?.()
+      })
   }
 
   /** Opens a page of bookings; a hospital that takes none says so instead. */
@@ -111,7 +95,6 @@ VumoModule()
   .name('HospitalSwitchService')
   .params([
     'Current',
-    'Router',
     'CacheServiceBus',
     'VumoMessageService',
     'VumoI18nService',
