@@ -112,12 +112,13 @@ test('logs in by password and by code; what was refused stays filled in', async 
   // What was wrong before is no longer said once the account is locked.
   await login.fill('手机号', phone)
   await login.fill('密码', 'wrong99')
-  await login.tap('登 录')
-  await expect(login.view.getByText('用户名或密码错误')).toBeVisible()
-  await login.fill('手机号', '13800138002')
+  for (const left of [4, 3, 2, 1]) {
+    await login.tap('登 录')
+    await expect(login.view.getByText(`还可以尝试${left}次`)).toBeVisible()
+  }
   await login.tap('登 录')
   await expect(login.view.getByText('登录过于频繁')).toBeVisible()
-  await expect(login.view.getByText('用户名或密码错误')).toBeHidden()
+  await expect(login.view.getByText('还可以尝试')).toBeHidden()
 
   await login.tap('验证码登录')
   await login.fill('手机号', phone)
