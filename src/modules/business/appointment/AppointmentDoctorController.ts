@@ -1,26 +1,21 @@
-import { markRaw } from 'vue'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
-import { isCode, isOn } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { type PageAnswer, PagedRows } from '@/common/PagedRows'
 import { ScrollArea } from '@/common/ScrollArea'
-import { Sending } from '@/common/Sending'
 import type { DeptRecord } from '@/common/records'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
-import { FilterChainInvoker } from '@/vumo_framework/FilterChainInvoker'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
-import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { HospitalSwitchService } from '../hospital/HospitalSwitchService'
-import { AppointmentDeptGroupService } from './AppointmentDeptGroupService'
-import { AppointmentDoctorService, type DoctorsReply } from './AppointmentDoctorService'
+import { AppointmentDoctorService } from './AppointmentDoctorService'
 import { type DeptChoice, type DoctorRecord, realDepartments, referralFlag } from './booking'
-import { daysToChoose, type DoctorFilter, findDoctors, type FoundDoctor } from './found_doctors'
+import { DepartmentDoctors } from './DepartmentDoctors'
+import type { DoctorFilter, FoundDoctor } from './found_doctors'
 import { bookElsewhere } from './hospital_choice'
 import { launchedDept } from './launched_booking'
 import { tellBefore } from './notice'
@@ -49,20 +44,12 @@ export class AppointmentDoctorController extends Scope {
   readonly doctors = new PagedRows<FoundDoctor>('opened', (page, answer) => this.load(page, answer), {
     size: PAGE,
   })
-  /** What the server said beside the doctors. */
-  settings: Omit<DoctorsReply, 'rows'> = {}
-  isReminded = false
   showsGuide = !localStorage.getItem(GUIDE_CLOSED)
-  readonly filter: DoctorFilter
-  readonly sending = new Sending()
+  readonly list: DepartmentDoctors
 
   private readonly opened
   private readonly area = new ScrollArea(this)
   private readonly realDepartments: Record<string, string>
-  private all: DoctorRecord[] = []
-  private states: Record<string, string> = {}
-  daysToChoose: ReturnType<typeof daysToChoose> = []
-  private found: FoundDoctor[] = []
   private isFiltering = false
 
   constructor(
@@ -70,11 +57,7 @@ export class AppointmentDoctorController extends Scope {
     private readonly caches: CacheServiceBus,
     private readonly current: Current,
     private readonly service: AppointmentDoctorService,
-    private readonly departments: AppointmentDeptGroupService,
     private readonly hospitals: HospitalSwitchService,
-    private readonly filters: FilterChainInvoker,
-    private readonly monitor: OperationMonitor,
-    private readonly message: VumoMessageService,
     listeners: VumoListenerRegister,
   ) {
     super()
@@ -86,7 +69,7 @@ export class AppointmentDoctorController extends Scope {
       undefined
     this.realDepartments = realDepartments(this.department ?? {})
     const { selDateStr } = this.opened
-    this.filter = { days: selDateStr ? [selDateStr] : [], clinicTypes: [] }
+    this.list = new DepartmentDoctors(STATE, { days: selDateStr ? [selDateStr] : [], clinicTypes: [] })
     // Who has been at another hospital since comes back to the one of these doctors.
     listeners.regist({
       when: 'AFTER_ENTER',
@@ -96,19 +79,12 @@ export class AppointmentDoctorController extends Scope {
     onBack(() => (this.opened.isLast ? void router.go('home->MAIN_TAB') : leaveScreen()))
   }
 
-  get clinicTypes() {
-    const { IS_SHOW_FILTER_CONDITIONS, FILTER_CONDITIONS } = this.settings
-    return isOn(IS_SHOW_FILTER_CONDITIONS) ? (FILTER_CONDITIONS ?? []) : []
-  }
-  get hasDoctors() {
-    return !!this.all.length
-  }
   get canChangeHospital() {
     return !this.opened.referral && !this.current.isHospitalFixed
   }
 
   filterBy(filter: Partial<DoctorFilter>) {
-    Object.assign(this.filter, filter)
+    this.list.filterBy(filter)
     if (filter.days) {
       this.opened.selDateStr = undefined
       this.opened.onDaysChosen?.()
@@ -118,10 +94,6 @@ export class AppointmentDoctorController extends Scope {
     this.isFiltering = false
     this.area.toTop()
   }
-  countFilter() {
-    this.monitor.record('countAppointmentDoctorScreen', STATE)
-  }
-
   /** A joint department has doctors of others. */
   deptNameOf({ DEPT_CODE = '', DEPT_NAME }: DoctorRecord) {
     const { department } = this
@@ -129,46 +101,16 @@ export class AppointmentDoctorController extends Scope {
     return this.realDepartments[DEPT_CODE] ?? DEPT_NAME
   }
 
-  showDoctorInfo({ doctor, schedules }: FoundDoctor) {
+  showDoctorInfo(row: FoundDoctor) {
     const { department, router } = this
     if (!department) return
-    const { days, clinicTypes } = this.filter
     const open = () =>
       router.go('doctor_info', {
         SELECT_DEPTGROUPDATA: department,
         referral: this.opened.referral,
-        doctorInfo: {
-          ...doctor,
-          DEPT_NAME: this.deptNameOf(doctor),
-          DOCTOR_SCHEDULE_LIST_SHOW: clinicTypes.length ? schedules : undefined,
-        },
-        selectDate: days.length ? [...days] : undefined,
-        onCare: (change) => (doctor.CARE_COUNT = Number(doctor.CARE_COUNT ?? 0) + change),
+        ...this.list.chosen(row, this.deptNameOf(row.doctor)),
       })
-    tellBefore(open, doctor.DOCTOR_TIP, textsOf('commonText')('warmTipMsg', '温馨提示'))
-  }
-
-  /** Whether the user is told when the department gives out numbers; it needs a login. */
-  hidRemind() {
-    this.monitor.record('countAppointmentDoctorHidRemind', STATE)
-    const isWanted = !this.isReminded
-    const text = textsOf('appointment')
-    const follow = (isReminded: boolean) => {
-      this.isReminded = isReminded
-      const content = isReminded
-        ? text('reminded', '该科室放号时会通知您')
-        : text('notReminded', '已取消放号提醒')
-      this.message.broadcast({ content })
-    }
-    const { id } = this.current.hospital
-    const send = () =>
-      this.sending.start(() => this.departments.hidRemindCare(id, this.department!, isWanted, follow))
-    const onFinash = () => {
-      send()
-      // After a login this leads back here; the screen may be built anew.
-      this.router.goTo(STATE)
-    }
-    this.filters.invokeChain({ id: 'USER_LOGIN_FILTER', token: STATE, onFinash })
+    tellBefore(open, row.doctor.DOCTOR_TIP, textsOf('commonText')('warmTipMsg', '温馨提示'))
   }
 
   changeHospital() {
@@ -188,20 +130,16 @@ export class AppointmentDoctorController extends Scope {
   private load(page: number, answer: PageAnswer<FoundDoctor>) {
     const show = () => {
       const end = page * PAGE
-      answer.rows(this.found.slice(end - PAGE, end), end >= this.found.length)
+      const { found } = this.list
+      answer.rows(found.slice(end - PAGE, end), end >= found.length)
     }
-    if (page > 1) return show()
-    const filter = () => {
-      this.found = markRaw(findDoctors(this.all, this.states, this.filter))
-      show()
-    }
-    if (this.isFiltering) return filter()
+    if (page > 1 || this.isFiltering) return show()
     // Who has come by an address may be in another hospital yet.
     const launched = this.opened.SELECT_DEPTGROUPDATA ? undefined : this.current.launch.hospitalID
     const open = () => {
       this.department &&= { ...this.department, HOSPITAL_ID: this.current.hospital.id }
       this.opened.SELECT_DEPTGROUPDATA = this.department
-      this.query(filter, answer)
+      this.query(show, answer)
     }
     this.hospitals.openIn(launched || this.department?.HOSPITAL_ID, open, answer.refuse)
   }
@@ -219,14 +157,10 @@ export class AppointmentDoctorController extends Scope {
         IS_INVENTED_DEPT,
         IS_REFERRAL: referralFlag(this.opened),
       },
-      ({ rows: _, ...settings }, { doctorListArr, arrisschudleTime }) => {
+      (data, digest) => {
         // After the page was loaded anew the same department is shown.
         this.caches.getStorageCache().set(DEPT_INFO, this.department)
-        this.settings = settings
-        this.isReminded = isCode(settings.HID_REMIND_CARE?.CARE, 1)
-        this.all = markRaw(doctorListArr)
-        this.daysToChoose = daysToChoose(doctorListArr[0]?.SERVER_TIME)
-        this.states = markRaw(arrisschudleTime)
+        this.list.take(data, digest)
         onDone()
       },
       (refusal) => (refusal === undefined ? answer.fail() : answer.refuse(refusal)),
@@ -243,11 +177,7 @@ VumoModule()
     'CacheServiceBus',
     'Current',
     'AppointmentDoctorService',
-    'AppointmentDeptGroupService',
     'HospitalSwitchService',
-    'FilterChainInvoker',
-    'OperationMonitor',
-    'VumoMessageService',
     'VumoListenerRegister',
   ])
   .action((...services) => new AppointmentDoctorController(...services))

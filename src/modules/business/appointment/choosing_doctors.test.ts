@@ -158,7 +158,7 @@ describe('the doctors of a department', () => {
     const screen = await openDoctors(app, '全院联合门诊', { selDateStr: day })
     screen.doctors.load()
     await app.pass()
-    expect(screen.filter.days).toEqual([day])
+    expect(screen.list.filter.days).toEqual([day])
 
     screen.filterBy({ days: [], clinicTypes: ['专家门诊'] })
     const [row] = screen.doctors.rows
@@ -235,14 +235,14 @@ describe('the doctors of a department', () => {
     const app = await startAtHospital()
     const screen = await openDoctors(app)
     setFault('hidRemindActionC', 'refuse')
-    screen.hidRemind()
+    screen.list.hidRemind(screen.department!)
     await app.pass()
-    expect([screen.isReminded, app.get('Overlays').toast?.content]).toEqual([false, '服务器拒绝了请求'])
+    expect([screen.list.isReminded, app.get('Overlays').toast?.content]).toEqual([false, '服务器拒绝了请求'])
     setFault('hidRemindActionC', null)
     for (const expected of [true, false]) {
-      screen.hidRemind()
+      screen.list.hidRemind(screen.department!)
       await app.pass()
-      expect(screen.isReminded).toBe(expected)
+      expect(screen.list.isReminded).toBe(expected)
     }
   })
 })

@@ -392,14 +392,17 @@ export class HospitalSelectorService extends Live {
   /** The home tab brings back the hospital that was current before the first of the clinics visited. */
   private keepForReturn(id: string, isClinic: boolean) {
     const { storage } = this
-    const wasClinic = storage.get<{ type?: string }>(STORAGE_CACHE.HOSPITAL_TYPE)?.type === '0'
-    if (isClinic && !wasClinic) {
+    if (isClinic && !this.isVisit) {
       storage.set(STORAGE_CACHE.OLD_HOSPITAL_INFO, this.current.hospital)
       storage.set(STORAGE_CACHE.OLD_HOME_DATA, storage.get(STORAGE_CACHE.HOME_DATA))
     }
     storage.set(STORAGE_CACHE.HOSPITAL_TYPE, { type: isClinic ? '0' : '1' })
     const others = this.visitedClinics.filter((clinic) => clinic !== id)
     storage.set(STORAGE_CACHE.VISITED_CLINICS, isClinic ? [...others, id] : others)
+  }
+  /** The current hospital is a clinic that is only visited. */
+  get isVisit() {
+    return this.storage.get<{ type?: string }>(STORAGE_CACHE.HOSPITAL_TYPE)?.type === '0'
   }
   /** Most records name a hospital by its id alone: from these, too, a clinic is only visited. */
   get visitedClinics() {

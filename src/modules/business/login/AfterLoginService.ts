@@ -207,7 +207,7 @@ export class AfterLoginService {
 
   /** The entry fixed the hospital: it becomes the user's own. */
   private keepHospital(record: CurrentUserRecord) {
-    const wanted = this.launchHospital || this.current.hospital.id
+    const wanted = this.launchHospital || (this.selector.isVisit ? '' : this.current.hospital.id)
     if (record.USER_ID && wanted && wanted !== String(record.HOSPITAL_ID ?? ''))
       this.selector.saveHidInUserInfo(record.USER_ID, wanted)
     this.getSelectCustomInfo()

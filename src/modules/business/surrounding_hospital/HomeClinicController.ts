@@ -1,14 +1,12 @@
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { isCode, isOn } from '@/common/flags'
+import { isCode } from '@/common/flags'
 import type { DeptRecord, HospitalRow } from '@/common/records'
 import { AppointmentDeptGroupService } from '@/modules/business/appointment/AppointmentDeptGroupService'
-import {
-  AppointmentDoctorService,
-  type DoctorListDigest,
-} from '@/modules/business/appointment/AppointmentDoctorService'
-import type { DoctorRecord } from '@/modules/business/appointment/booking'
+import { AppointmentDoctorService } from '@/modules/business/appointment/AppointmentDoctorService'
+import { DepartmentDoctors } from '@/modules/business/appointment/DepartmentDoctors'
+import type { FoundDoctor } from '@/modules/business/appointment/found_doctors'
 import { ConsultDoctorListService } from '@/modules/business/consultation/ConsultDoctorListService'
 import { HOSPITAL_DATA, type SudokuEntry } from '@/modules/business/hospital/HOSPITAL_DATA'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
@@ -47,8 +45,8 @@ export class HomeClinicController extends Scope {
   sudokuDataList: SudokuEntry[] = []
   showsAll = false
   clinicDept: DeptRecord[] = []
-  doctors: DoctorListDigest | null = null
-  showMYD = false
+  /** Those of its only department. */
+  readonly list = new DepartmentDoctors(STATE)
   status: { state: 'loading' | 'ready' | 'refused' | 'failed'; text?: string } = { state: 'loading' }
 
   constructor(
@@ -115,7 +113,6 @@ export class HomeClinicController extends Scope {
           ...(data?.groupDept ?? []).flatMap(({ children = [] }) => children),
         ]
         this.clinicDept = featuredForward(found)
-        this.doctors = null
         if (found.length === 1) this.loadDoctors(HOSPITAL_ID, found[0], fail)
         else this.status = { state: 'ready' }
       },
@@ -129,8 +126,7 @@ export class HomeClinicController extends Scope {
     this.doctorLists.queryDoctorData(
       { hospitalId, deptCode: DEPT_CODE, USER_VS_ID, bussinessType: 2, IS_ONLINE, IS_REFERRAL: 0 },
       (data, digest) => {
-        this.doctors = digest
-        this.showMYD = isOn(data.ISSHOW_MYD)
+        this.list.take(data, digest)
         this.status = { state: 'ready' }
       },
       onFail,
@@ -183,14 +179,12 @@ export class HomeClinicController extends Scope {
     this.router.go('appointment_doctor', { SELECT_DEPTGROUPDATA: department })
   }
 
-  showDoctorInfo(doctor: DoctorRecord) {
+  showDoctorInfo(row: FoundDoctor) {
     const [department] = this.clinicDept
-    this.router.go('doctor_info', {
-      SELECT_DEPTGROUPDATA: department,
-      doctorInfo: { ...doctor, DEPT_NAME: department.DEPT_NAME },
-      selectDate: [this.utils.DateUtils.getNow('YYYY/MM/DD')],
-      onCare: (change) => (doctor.CARE_COUNT = Number(doctor.CARE_COUNT) + change),
-    })
+    const chosen = this.list.chosen(row, department.DEPT_NAME)
+    const today = [this.utils.DateUtils.getNow('YYYY/MM/DD')]
+    const selectDate = chosen.selectDate ?? today
+    this.router.go('doctor_info', { SELECT_DEPTGROUPDATA: department, ...chosen, selectDate })
   }
 }
 

@@ -1,4 +1,5 @@
 import { setFault } from '@demo/core/operations'
+import { accountByPhone } from '@demo/world/accounts'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import type { HospitalRow } from '@/common/records'
@@ -227,15 +228,29 @@ describe('a clinic', () => {
 
   it('with a single department shows its doctors', async () => {
     const clinic = await choose('小满口腔')
-    expect(Object.values(clinic.doctors!.arrisschudleTime)).toEqual(['有号', '暂不可约', '无号'])
-    const row = clinic.doctors!.doctorListArr[1]
-    const followers = Number(row.CARE_COUNT)
+    const { list } = clinic
+    expect(list.found.map(({ status }) => status)).toEqual(['有号', '暂不可约', '无号'])
+    const row = list.found[1]
+    const followers = Number(row.doctor.CARE_COUNT)
     clinic.showDoctorInfo(row)
     const { doctorInfo, onCare } = app.router.opened('doctor_info')
     expect(doctorInfo?.DEPT_NAME).toBe('口腔科')
     onCare?.(1)
-    expect(clinic.doctors!.doctorListArr[1].CARE_COUNT).toBe(followers + 1)
+    expect(list.found[1].doctor.CARE_COUNT).toBe(followers + 1)
   })
+})
+
+it('who logs in for a reminder at a clinic is back there, and keeps the own hospital', async () => {
+  const clinic = await choose('小满口腔')
+  clinic.list.hidRemind(clinic.clinicDept[0])
+  await app.pass()
+  expect(app.router.name).toBe('login')
+  const login = app.get('LoginService')
+  login.doLogin({ user: '13800138000', pwd: 'demo123' }, () => login.afterLogin())
+  for (let step = 0; step < 3; step++) await app.pass(1000)
+  const { list } = app.router.shown!.scope as HomeClinicController
+  expect([app.router.name, currentId(), list.isReminded]).toEqual(['homeClinic', '2192', true])
+  expect(accountByPhone('13800138000')?.record.HOSPITAL_ID).toBe('2101')
 })
 
 it('the plain list leads to bookings of a near hospital and home to a recommended one', async () => {
