@@ -1,14 +1,10 @@
 import { isCode } from './flags'
 import type { CardInfo, CustomPatient } from './records'
+import { rowsIn } from './text'
 
 /** The patient's visit cards, each marked with whose it is; a text that holds no list means none. */
 export function cardsOf({ DETIAL_LIST, USER_VS_ID }: CustomPatient): CardInfo[] {
-  try {
-    const cards: unknown = JSON.parse(DETIAL_LIST || 'null')
-    return Array.isArray(cards) ? cards.map((card: CardInfo) => ({ ...card, USER_VS_ID })) : []
-  } catch {
-    return []
-  }
+  return rowsIn<CardInfo>(DETIAL_LIST).map((card) => ({ ...card, USER_VS_ID }))
 }
 
 /** Of cards with the same hospital number the first that knows the ID number counts. */

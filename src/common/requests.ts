@@ -1,4 +1,5 @@
 import { toRaw } from 'vue'
+import { readJson } from './json'
 import { attempt } from '@/screen_framework/exception'
 import type { View } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
@@ -120,7 +121,7 @@ type List<T> = readonly (T | null | undefined)[] | string | null | undefined
 
 /** A list that may have come as its JSON text; what is none fails like any answer that cannot be read. */
 export function listOf<T>(value: List<T>): (T | null | undefined)[] {
-  const list: unknown = typeof value === 'string' && value ? JSON.parse(value) : value || []
+  const list: unknown = typeof value === 'string' && value ? readJson(value) : value || []
   if (Array.isArray(list)) return list
   throw new TypeError('The answer holds no list')
 }

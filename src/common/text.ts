@@ -2,6 +2,7 @@ import { injector } from '@/screen_framework/injector'
 import { isCode } from './flags'
 import { isWoman } from './identity'
 import type { Code } from './records'
+import { readJson } from './json'
 import { withoutGaps } from './requests'
 
 /** The texts of a screen: with `const text = textsOf('price')`, `text('unit', '单位')` has the key "price.unit". */
@@ -31,7 +32,7 @@ export function listIn<T>(value: T[] | string | null | undefined): T[] | null {
 export function parsed<T>(text: unknown): T | null {
   if (typeof text !== 'string') return (text as T) ?? null
   try {
-    return JSON.parse(text)
+    return readJson(text) as T
   } catch {
     return null
   }

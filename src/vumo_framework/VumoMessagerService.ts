@@ -1,3 +1,4 @@
+import { readJson } from '@/common/json'
 import { LeastRecentlyUsed } from '@/common/LeastRecentlyUsed'
 import { VumoI18nService } from './VumoI18nService'
 import { VumoLogger } from './VumoLogger'
@@ -55,14 +56,8 @@ interface CachedReply {
 }
 
 const DEFAULT_HTTP_CACHE_SIZE = 500
-const GAP = /[[,]\s*null\s*[,\]]/
-/** Lists of records come without the gaps that some servers leave in them; missing numbers keep their place. */
-const closeGaps = (_: string, value: unknown) =>
-  Array.isArray(value) && value.every((row) => typeof row === 'object')
-    ? value.filter((row) => row !== null)
-    : value
 /** "null" says no more than an empty reply does. */
-const parse = (text: string): unknown => JSON.parse(text, GAP.test(text) ? closeGaps : undefined) ?? ''
+const parse = (text: string) => readJson(text) ?? ''
 
 const copy = <T>(data: T): T => (data === undefined ? data : JSON.parse(JSON.stringify(data)))
 

@@ -2,7 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isCode } from '@/common/flags'
 import { exact, money, type Amount } from '@/common/money'
 import type { Code } from '@/common/records'
-import { escapeMarkup, textsOf } from '@/common/text'
+import { escapeMarkup, rowsIn, textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { Live, type Scope } from '@/screen_framework/scope'
 import '@/common/Current'
@@ -46,15 +46,6 @@ interface Open {
   isKept?: boolean
 }
 
-function discountsIn(value: OrderReply['PREFERENTIAL_FEE']): Discount[] {
-  try {
-    const list: unknown = typeof value === 'string' ? JSON.parse(value) : value
-    return Array.isArray(list) ? list : []
-  } catch {
-    return []
-  }
-}
-
 /** The fee, what is taken off, and that nothing is left. */
 const castContent = (discounts: Discount[], amount: Amount) =>
   [
@@ -95,7 +86,7 @@ export class OrderSettlement extends Live {
   pay(order: PayOrder, reply: OrderReply, ways: Ways = {}) {
     const { OUT_TRADE_NO, USER_PAY_AMOUNT, isShow, IS_OPEN_BALANCE, REMAIN_SECONDS } = reply
     const isMerged = isCode(reply.isSupportMerge, 1)
-    const discounts = isMerged ? [] : discountsIn(reply.PREFERENTIAL_FEE)
+    const discounts = isMerged ? [] : rowsIn<Discount>(reply.PREFERENTIAL_FEE)
     const payData: PayOrder = {
       ...order,
       AMOUNT: isMerged ? USER_PAY_AMOUNT : order.AMOUNT,

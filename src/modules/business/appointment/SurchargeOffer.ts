@@ -1,19 +1,15 @@
 import { Countdown } from '@/common/Countdown'
 import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
+import { parsed } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { Live, type Scope } from '@/screen_framework/scope'
 import './AppointmentRegistDetilService'
 import type { Surcharge } from './AppointmentRegistDetilService'
 import { type AppointRegistRecord, bookingOrder, type RecordRef } from './booked_record'
 
-function secondsIn(text = '') {
-  try {
-    return Number(JSON.parse(text)?.data?.REMAIN_SEC) || 0
-  } catch {
-    return 0
-  }
-}
+const secondsIn = (text?: string) =>
+  Number(parsed<{ data?: { REMAIN_SEC?: Code } }>(text)?.data?.REMAIN_SEC) || 0
 
 /** What is still to be paid on top of a booking's fee, for as long as that is possible. */
 export class SurchargeOffer extends Live {

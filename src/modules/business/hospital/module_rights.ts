@@ -1,5 +1,6 @@
 import { isCode } from '@/common/flags'
 import type { Code, HospitalInfo } from '@/common/records'
+import { parsed, rowsIn } from '@/common/text'
 
 /** What a hospital offers; flags are 0 or 1, as number or text. */
 export interface ModuleRight {
@@ -22,14 +23,7 @@ const isOff = ({ IS_ENABLE, IS_VISIBLE }: ModuleRight) => isCode(IS_ENABLE, 0) |
 const isNetworkClinic = ({ MODULE_NAME }: ModuleRight) => MODULE_NAME === '网络门诊'
 
 /** A text without a list of rights means none. */
-export function readRights(text?: string): ModuleRight[] {
-  try {
-    const { data } = JSON.parse(text ?? '')
-    return Array.isArray(data) ? data : []
-  } catch {
-    return []
-  }
-}
+export const readRights = (text?: string) => rowsIn(parsed<{ data?: ModuleRight[] }>(text)?.data)
 
 /** The network clinic stands behind its equals and never first below the four large buttons. */
 export function inDisplayOrder(rights: ModuleRight[]) {

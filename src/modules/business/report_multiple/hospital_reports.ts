@@ -2,7 +2,7 @@ import { isCode } from '@/common/flags'
 import { mask } from '@/common/mask'
 import type { Code, CustomPatient } from '@/common/records'
 import { withoutGaps } from '@/common/requests'
-import { textsOf } from '@/common/text'
+import { parsed, textsOf } from '@/common/text'
 import type { ReportRecord } from './reports'
 import { BY_CARD, BY_ID, BY_INPATIENT_NUMBER, BY_PHONE, type ReportOffer } from './report_tips'
 
@@ -48,21 +48,13 @@ export interface ReportItem {
   STATUS?: Code
 }
 
-function read<T>(text?: string | null): T | null {
-  try {
-    return JSON.parse(text || 'null')
-  } catch {
-    return null
-  }
-}
-
 export const reportsIn = (reply: HospitalReports | null) =>
-  withoutGaps(read<{ rows?: ReportRecord[] }>(reply?.REPORT_INFO)?.rows ?? [])
+  withoutGaps(parsed<{ rows?: ReportRecord[] }>(reply?.REPORT_INFO)?.rows ?? [])
 export const numbersIn = (reply: HospitalReports | null) =>
-  withoutGaps(read<PatientNumber[]>(reply?.NUMBER_INFO) ?? [])
+  withoutGaps(parsed<PatientNumber[]>(reply?.NUMBER_INFO) ?? [])
 export const itemsIn = (reply: HospitalReports | null) =>
   withoutGaps(
-    read<ReportItem[]>(read<{ REPORT_PROJECT?: string }>(reply?.REPORT_PROJECT)?.REPORT_PROJECT) ?? [],
+    parsed<ReportItem[]>(parsed<{ REPORT_PROJECT?: string }>(reply?.REPORT_PROJECT)?.REPORT_PROJECT) ?? [],
   )
 
 /** By which number the reports were found, as it may be shown. */
