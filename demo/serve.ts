@@ -55,7 +55,7 @@ export const serve: Connect.NextHandleFunction = async (
   if (!found) return next()
   response.statusCode = found.status
   response.setHeader('Content-Type', 'application/json; charset=utf-8')
-  // The walk through all screens looks for it.
-  if (found.missing) response.setHeader('X-Missing-Operation', encodeURIComponent(found.missing))
+  // The browser tests look for it.
+  if (found.fault) response.setHeader('X-Fault', encodeURIComponent(found.fault))
   response.end(found.body)
 }

@@ -86,10 +86,6 @@ async function check(page: Page, wanted: typeof screens) {
   const errors: string[] = []
   let address = ''
   page.on('pageerror', (error) => errors.push(`${address}: ${error}`))
-  page.on('response', (response) => {
-    const missing = response.headers()['x-missing-operation']
-    if (missing) errors.push(`${address}: the demo hospital lacks ${decodeURIComponent(missing)}`)
-  })
   page.on('console', (message) => {
     const text = message.text()
     if (message.type() === 'info') address = text

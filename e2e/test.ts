@@ -30,10 +30,16 @@ export async function prepareBarriers(page: Page) {
   await page.evaluate(`${axe.source}; window.findBarriers = ${findBarriers}`)
 }
 
-/** Everybody can use the screen on which a journey ends. */
+/** The hospital gets what it knows and what belongs together; everybody can use the screen on which a journey ends. */
 export const test = base.extend({
   page: async ({ page }, use, info) => {
+    const faults = new Set<string>()
+    page.on('response', (response) => {
+      const fault = response.headers()['x-fault']
+      if (fault) faults.add(`The demo hospital ${decodeURIComponent(fault)}`)
+    })
     await use(page)
+    expect([...faults]).toEqual([])
     const isApp = info.status === 'passed' && !page.isClosed() && (await page.locator('.frame').count())
     if (!isApp) return
     await prepareBarriers(page)

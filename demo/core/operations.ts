@@ -1,5 +1,6 @@
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { md5 } from '@noble/hashes/legacy.js'
+import { noteStranger, strangerIn } from './belonging'
 
 /** What an operation gets: every parameter as text, the user the request speaks for, and the clock. */
 export interface Call {
@@ -24,10 +25,20 @@ export class Refusal extends Error {
   }
 }
 
+/** What the app must never send: a field that does not belong to the others. Any test in which it happens fails. */
+export class Stranger extends Refusal {
+  constructor(readonly field: string) {
+    super(`${field}与请求中的就诊者或医院不符`)
+  }
+}
+
 type Answer = (call: Call) => unknown
 interface Operation {
   answer: Answer
-  login: boolean
+  /** Somebody has to be logged in. */
+  login?: boolean
+  /** What comes with it may be of several people or hospitals: it is typed, or tells of more than one. */
+  isMixed?: boolean
 }
 
 const operations = new Map<string, Operation>()
@@ -37,8 +48,8 @@ const keyOf = (path: string, op = '') => `${path.replace(/^\/+|[?]+$/g, '')} ${o
  * Registers an operation by endpoint and `op`; the patient-circle server's have no `op` and begin with "third:".
  * The result is the reply's `data`, or the whole reply when it was made with `reply`.
  */
-export function operation(path: string, op: string, answer: Answer, { login = false } = {}) {
-  operations.set(keyOf(path, op), { answer, login })
+export function operation(path: string, op: string, answer: Answer, needs: Omit<Operation, 'answer'> = {}) {
+  operations.set(keyOf(path, op), { answer, ...needs })
 }
 
 const whole = Symbol('whole reply')
@@ -84,8 +95,8 @@ interface DemoRequest {
 interface DemoReply {
   status: number
   body: string
-  /** The operation that was asked for and does not exist. */
-  missing?: string
+  /** What no app may ask: tests fail with it. */
+  fault?: string
 }
 
 const hex = (text: string) => bytesToHex(md5(utf8ToBytes(text)))
@@ -123,7 +134,7 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
   if (!known) {
     if (!unknown.has(key)) console.warn(`The demo hospital has no operation "${key}"`)
     unknown.add(key)
-    return { ...json({ success: false, message: `演示医院没有此功能：${key}` }), missing: key }
+    return { ...json({ success: false, message: `演示医院没有此功能：${key}` }), fault: `lacks ${key}` }
   }
   const userId = params.operateCurrent_UserId || undefined
   const shown = userId && tokens.value.get(userId)
@@ -131,6 +142,8 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
     return json({ success: false, message: '请求校验失败' })
   if (known.login && !userId) return json({ success: false, message: '请先登录' })
   try {
+    const stranger = known.isMixed ? undefined : strangerIn(params)
+    if (stranger) throw new Stranger(stranger)
     const result = await known.answer({
       params,
       all: (name) => sent.getAll(name),
@@ -143,7 +156,13 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
     if (result && typeof result === 'object' && whole in result) return json(result)
     return json({ success: true, data: result })
   } catch (error) {
-    if (error instanceof Refusal) return json({ success: false, message: error.message, ...error.extra })
+    const wrong = error instanceof Stranger ? `${error.field} of ${key}` : undefined
+    if (wrong) noteStranger(wrong)
+    if (error instanceof Refusal)
+      return {
+        ...json({ success: false, message: error.message, ...error.extra }),
+        fault: wrong && `refuses ${wrong}`,
+      }
     console.error(error)
     return { status: 500, body: String(error) }
   }

@@ -5,7 +5,7 @@ import { billRulesAt } from '../world/bill_rules'
 import { type Bill, billOf, bills, billsOf, checkPayable, settle, takeBack, totalOf } from '../world/bills'
 import { bookings, stateOf } from '../world/bookings'
 import { hospitals } from '../world/hospitals'
-import { openOrder, secondsLeft } from '../world/orders'
+import { numberToPay, openOrder, secondsLeft, statusOf } from '../world/orders'
 import { cardsAt, patientOf } from '../world/patients'
 import { serverTime } from '../world/time'
 import { recordOf } from './booking_records'
@@ -157,17 +157,27 @@ operation(PAYMENT, 'getOrderNoForFee', (call) => {
   const due = Number((amount - discount).toFixed(2))
   const own = chosen.reduce((sum, one) => sum + (one.insurance?.own ?? totalOf(one)), 0)
   const detail = chosen.map((one) => one.ITEM_CLASS).join('、')
-  const order = openOrder({
-    USER_ID: userId,
-    HOSPITAL_ID,
-    amount: due,
-    title: '门诊缴费',
-    detail,
-    onPaid: () => settle(chosen, isByInsurance),
-  })
+  const onPaid = () => settle(chosen, isByInsurance)
+  const [{ order: begun }] = chosen
+  const isSame =
+    !!begun &&
+    statusOf(begun) === 'open' &&
+    begun.amount === due &&
+    bills.value.every((one) => (one.order === begun) === chosen.includes(one))
+  const order = isSame
+    ? Object.assign(begun, { onPaid })
+    : openOrder({
+        USER_ID: userId,
+        USER_VS_ID: chosen[0].USER_VS_ID,
+        HOSPITAL_ID,
+        amount: due,
+        title: '门诊缴费',
+        detail,
+        onPaid,
+      })
   for (const one of chosen) one.order = order
   return {
-    OUT_TRADE_NO: order.TRADE_NO,
+    OUT_TRADE_NO: isSame ? numberToPay(order) : order.TRADE_NO,
     DESC: detail,
     TOTAL_FEE: due,
     ...(discount ? { FEE_DISCOUNT_SWITCH: '1', ORIGINAL_FEE: amount, DISCOUNT_FEE: discount } : {}),

@@ -16,7 +16,7 @@ import {
 import { codePictures } from '../world/cards'
 import { hospitalOf } from '../world/hospitals'
 import { onlineVisitOf } from '../world/online_visits'
-import { cancelOrder, openOrder, payOrder, secondsLeft, statusOf } from '../world/orders'
+import { cancelOrder, numberToPay, openOrder, payOrder, secondsLeft, statusOf } from '../world/orders'
 import { partnerPage } from '../world/partner_page'
 import { cardsAt, patientOf } from '../world/patients'
 import { doctorAccount, doctorBehind, profileOf } from '../world/people'
@@ -289,7 +289,7 @@ function bill({ params, userId }: Call) {
   }
   const { CARD_NO, CARD_TYPE, discounts: { list, isMerged } = { list: [], isMerged: false } } = booking
   return {
-    OUT_TRADE_NO: order.TRADE_NO,
+    OUT_TRADE_NO: numberToPay(order),
     REMAIN_SECONDS: secondsLeft(order),
     isShow: '0',
     IS_OPEN_BALANCE: list.length ? 'success' : 'fail',
@@ -356,6 +356,7 @@ operation(BOOKING, 'changeAppoint2RegesiterActionC', (call) => {
   booking.order = openOrder({
     HOSPITAL_ID: booking.HOSPITAL_ID,
     USER_ID: booking.USER_ID,
+    USER_VS_ID: booking.USER_VS_ID,
     amount: booking.amount,
     title: '挂号费',
     detail: `${booking.DEPT_NAME} ${booking.DOCTOR_NAME}`,

@@ -210,6 +210,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
     ? openOrder({
         HOSPITAL_ID,
         USER_ID: account.record.USER_ID,
+        USER_VS_ID: person.USER_VS_ID,
         amount,
         title: '挂号费',
         detail: `${HOSPITAL_NAME} ${doctor.DEPT_NAME} ${doctor.DOCTOR_NAME}`,
@@ -234,6 +235,7 @@ function book(call: Call, isToday: boolean, isPaidNow: boolean) {
       ? openOrder({
           HOSPITAL_ID,
           USER_ID: account.record.USER_ID,
+          USER_VS_ID: person.USER_VS_ID,
           amount: doctor.case.surcharge,
           title: '检查费',
           detail: `${doctor.DEPT_NAME}检查费`,

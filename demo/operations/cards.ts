@@ -37,20 +37,30 @@ operation(PATIENT, 'queryParameterInAddCard', ({ params }) => {
 })
 operation(PATIENT, 'queryCardType', ({ params }) => cardTypes(params.hospitalId))
 
-operation(PATIENT, 'addCard', (call) => {
-  const { hospitalId = '', cardType = '', cardNo = '' } = call.params
-  const isChecked = addCard(asked(call), hospitalId, cardType, cardNo).CARD_STATUS === 1
-  return reply({
-    message: isChecked ? '就诊卡添加成功' : '就诊卡已提交，医院正在验证。',
-    data: { SUCCESS_FLAG: isChecked ? 'TRUE' : 'FALSE' },
-  })
-})
+operation(
+  PATIENT,
+  'addCard',
+  (call) => {
+    const { hospitalId = '', cardType = '', cardNo = '' } = call.params
+    const isChecked = addCard(asked(call), hospitalId, cardType, cardNo).CARD_STATUS === 1
+    return reply({
+      message: isChecked ? '就诊卡添加成功' : '就诊卡已提交，医院正在验证。',
+      data: { SUCCESS_FLAG: isChecked ? 'TRUE' : 'FALSE' },
+    })
+  },
+  { isMixed: true },
+)
 
-operation(PATIENT, 'editCard', (call) => {
-  const { hospitalId = '', oldCardNo = '', newCardNo = '' } = call.params
-  changeNumber(asked(call), hospitalId, oldCardNo, newCardNo)
-  return reply({ message: '就诊卡修改成功' })
-})
+operation(
+  PATIENT,
+  'editCard',
+  (call) => {
+    const { hospitalId = '', oldCardNo = '', newCardNo = '' } = call.params
+    changeNumber(asked(call), hospitalId, oldCardNo, newCardNo)
+    return reply({ message: '就诊卡修改成功' })
+  },
+  { isMixed: true },
+)
 
 operation(PATIENT, 'deleteCard', (call) => {
   const id = call.params.SYS_PATIENT_ID

@@ -120,7 +120,7 @@ operation(BOOKING, 'addRushClinicActionC', (call) => {
   const MARK_DESC = '挂号费'
   const order = amount
     ? openOrder({
-        ...{ HOSPITAL_ID, USER_ID, amount },
+        ...{ HOSPITAL_ID, USER_ID, USER_VS_ID: person.USER_VS_ID, amount },
         title: '抢号预交金',
         detail: `${HOSPITAL_NAME} ${doctor.DEPT_NAME} ${doctor.DOCTOR_NAME}`,
         deadline: Date.now() + MINUTES_TO_PAY * 60_000,

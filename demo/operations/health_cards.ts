@@ -58,6 +58,7 @@ operation(
     if (!(amount > 0)) throw new Refusal('请输入正确的金额！')
     const order = openOrder({
       USER_ID: call.userId!,
+      USER_VS_ID: owner.USER_VS_ID,
       HOSPITAL_ID: PLATFORM,
       amount,
       title: '健康卡充值',

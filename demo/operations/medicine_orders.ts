@@ -3,7 +3,7 @@ import { type Call, operation, Refusal, store } from '../core/operations'
 import { accountByPhone, ownAccount } from '../world/accounts'
 import type { Booking } from '../world/bookings'
 import { hospitalOf } from '../world/hospitals'
-import { openOrder, type Order, statusOf } from '../world/orders'
+import { numberToPay, openOrder, type Order, statusOf } from '../world/orders'
 import { serverTime } from '../world/time'
 import { ownAddress } from './addresses'
 
@@ -110,8 +110,8 @@ operation(ORDERS, 'createHvOrder', (call) => {
     detail: `${order.MERCHANT_NAME} ${order.MASTER_ID}`,
     onPaid: () => (order.ORDER_STATUS = COMPLETE_PAY),
   })
-  const { TRADE_NO: OUT_TRADE_NO, title: DESC, detail: DETAIL_DESC } = order.payment
-  return { OUT_TRADE_NO, DESC, DETAIL_DESC, TOTAL_FEE: order.TOTAL_FEE }
+  const { title: DESC, detail: DETAIL_DESC } = order.payment
+  return { OUT_TRADE_NO: numberToPay(order.payment), DESC, DETAIL_DESC, TOTAL_FEE: order.TOTAL_FEE }
 })
 operation('netorder/action/NetOrderRuleAction.jspx', 'getOrderRuleInfo', () => ({
   PHONE: '400-800-1234',

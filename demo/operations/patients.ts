@@ -79,7 +79,9 @@ operation(PATIENT, 'deleteCustomPatient', (call) => {
   patients.splice(patients.indexOf(patientOf(patients, USER_VS_ID)), 1)
 })
 
-operation(PATIENT, 'queryInsuranceParameters', (call) => ownAccount(call) && partnerPage('我的保险'))
+operation(PATIENT, 'queryInsuranceParameters', (call) => ownAccount(call) && partnerPage('我的保险'), {
+  isMixed: true,
+})
 
 /** Doctors know whoever has a card of their hospital. */
 operation('third:pay_consult/queryIsSecondVisitInfo', '', (call) => {

@@ -1,4 +1,4 @@
-import { type Call, operation, Refusal, reply } from '../core/operations'
+import { type Call, operation, Refusal, reply, Stranger } from '../core/operations'
 import { ownAccount } from '../world/accounts'
 import { sendCode, useCode } from '../world/messages'
 import { cancelOrder, openOrder, type Order, orderOf, payOrder, statusOf } from '../world/orders'
@@ -117,6 +117,7 @@ function checkCode(call: Call) {
 function payFromCard(call: Call) {
   const order = ownOrder(call, call.params.TRADE_NO)
   checkCode(call)
+  if (order.USER_VS_ID && order.USER_VS_ID !== call.params.USER_VS_ID) throw new Stranger('USER_VS_ID')
   if (order.HOSPITAL_ID === '2501' && call.params.CARD_PWD !== undefined && call.params.CARD_PWD !== '123456')
     throw new Refusal('就诊卡密码错误', { resultCode: '0021501' })
   payFrom(cardPurse(call.params.USER_VS_ID, order.HOSPITAL_ID), order)

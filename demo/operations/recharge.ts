@@ -69,6 +69,7 @@ operation(
     const purse = purseOf(call)
     const order = openOrder({
       USER_ID: call.userId!,
+      USER_VS_ID,
       HOSPITAL_ID: hospitalID,
       amount,
       title: '就诊卡充值',

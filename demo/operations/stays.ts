@@ -123,6 +123,7 @@ operation(
     if (!(Number(AMOUNT) > 0)) throw new Refusal('请输入正确的金额！')
     const order = openOrder({
       USER_ID: call.userId!,
+      USER_VS_ID: stay.USER_VS_ID,
       HOSPITAL_ID: stay.HOSPITAL_ID,
       amount: Number(AMOUNT),
       title: '住院预交充值',

@@ -31,6 +31,7 @@ operation(VIP, 'sendAppointVipActionC', (call) => {
   const order = openOrder({
     HOSPITAL_ID: hospitalID,
     USER_ID: account.record.USER_ID,
+    USER_VS_ID: person.USER_VS_ID,
     amount: Number(VIP_FEE),
     title: 'VIP预约',
     detail: '服务费',

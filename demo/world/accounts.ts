@@ -1,7 +1,8 @@
 import { isIdNo } from '../../src/common/identity'
 import type { CardInfo, CurrentUserRecord, CustomPatient } from '../../src/common/records'
+import { tellOwners } from '../core/belonging'
 import { Refusal, store, tokens, type Call } from '../core/operations'
-import { EXPERIENCE_HOSPITAL } from './hospitals'
+import { EXPERIENCE_HOSPITAL, hospitalOf } from './hospitals'
 
 export interface DemoCard extends CardInfo {
   SYS_PATIENT_ID: string
@@ -331,6 +332,20 @@ function firstAccounts(): Account[] {
 }
 
 export const accounts = store(firstAccounts)
+
+const people = () => accounts.value.flatMap(({ patients }) => patients)
+const whoseIs = (isTheirs: (person: DemoPatient) => boolean) => people().filter(isTheirs)
+tellOwners('patient', (id) => whoseIs(({ USER_VS_ID }) => USER_VS_ID === id))
+tellOwners('name', (name) => whoseIs(({ OFTEN_NAME }) => OFTEN_NAME === name))
+tellOwners('idNumber', (number) => whoseIs(({ ID_NO }) => ID_NO === number))
+tellOwners('card', (number) =>
+  people().flatMap(({ USER_VS_ID, cards }) =>
+    cards
+      .filter((one) => [one.CARD_NO, one.PATIENT_ID, one.SYS_PATIENT_ID].includes(number))
+      .map(({ HOSPITAL_ID }) => ({ USER_VS_ID, HOSPITAL_ID })),
+  ),
+)
+tellOwners('hospital', (HOSPITAL_ID) => (hospitalOf(HOSPITAL_ID) ? [{ HOSPITAL_ID }] : []))
 
 /** 11 digits, however the number was typed. */
 export const phoneOf = (typed = '') => typed.trim().replace(/^\+86/, '')

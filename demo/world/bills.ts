@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { tellOwners } from '../core/belonging'
 import { Refusal, store } from '../core/operations'
 import { accountByPhone, type DemoPatient } from './accounts'
 import { type Booking, bookings } from './bookings'
@@ -140,6 +141,7 @@ function first(): Bill[] {
   const [self, mother] = patients
   const order: Order = {
     ...{ TRADE_NO: PAID_ORDER, HOSPITAL_ID: '2101', USER_ID: record.USER_ID, status: 'paid' },
+    USER_VS_ID: self.USER_VS_ID,
     ...{ amount: 76.62, title: '西药', detail: '心血管内科' },
   }
   return [
@@ -174,6 +176,9 @@ function first(): Bill[] {
   ]
 }
 export const bills = store(first)
+tellOwners('bill', (id) =>
+  bills.value.filter(({ REC_MASTER_ID, SERIAL_NO }) => [REC_MASTER_ID, SERIAL_NO].includes(id)),
+)
 
 /** What the doctor orders once a patient has checked in. */
 const billed = store(() => new Set<Booking>())

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { tellOwners } from '../core/belonging'
 import { Refusal, store } from '../core/operations'
 import { accountByPhone } from './accounts'
 import type { Case } from './booking_cases'
@@ -110,7 +111,8 @@ function earlier(): Booking[] {
   /** What still waits to be paid when somebody has looked around for a while. */
   const due = (amount: number, title: string) =>
     openOrder({
-      ...{ HOSPITAL_ID: '2101', USER_ID: record.USER_ID, amount, title, detail: doctor.DEPT_NAME },
+      ...{ HOSPITAL_ID: '2101', USER_ID: record.USER_ID, USER_VS_ID: person.USER_VS_ID },
+      ...{ amount, title, detail: doctor.DEPT_NAME },
       deadline: Date.now() + 2 * 3600_000,
     })
   return [
@@ -128,6 +130,7 @@ function earlier(): Booking[] {
       order: openOrder({
         HOSPITAL_ID: '2101',
         USER_ID: record.USER_ID,
+        USER_VS_ID: person.USER_VS_ID,
         amount: 50,
         title: '挂号费',
         detail: doctor.DEPT_NAME,
@@ -151,6 +154,7 @@ function earlier(): Booking[] {
 }
 
 export const bookings = store(earlier)
+tellOwners('booking', (id) => bookings.value.filter(({ REG_ID }) => REG_ID === id))
 let last = 880100
 
 export function keepBooking(booking: Omit<Booking, 'REG_ID' | 'createdAt'>) {

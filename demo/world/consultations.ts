@@ -92,6 +92,7 @@ function earlier(): Consultation[] {
     const createdAt = Date.now() - daysAgo * DAY - 3600_000
     const order = openOrder({
       USER_ID: record.USER_ID,
+      USER_VS_ID: person.USER_VS_ID,
       HOSPITAL_ID: hospitalId,
       amount,
       title: '图文咨询',
@@ -143,10 +144,10 @@ export const consultations = store(earlier)
 let lastId = 7000
 
 export function order(made: Omit<Consultation, 'id' | 'order' | 'state' | 'since' | 'createdAt'>) {
-  const { USER_ID, hospitalId: HOSPITAL_ID, doctor, amount, type } = made
+  const { USER_ID, person, hospitalId: HOSPITAL_ID, doctor, amount, type } = made
   const now = Date.now()
   const order = openOrder({
-    ...{ USER_ID, HOSPITAL_ID, amount, detail: doctor.DOCTOR_NAME },
+    ...{ USER_ID, USER_VS_ID: person.USER_VS_ID, HOSPITAL_ID, amount, detail: doctor.DOCTOR_NAME },
     title: ['图文咨询', '电话咨询', '视频咨询'][type - 1],
     deadline: now + 30 * MINUTE,
     onPaid: () => change(one, WAITING),

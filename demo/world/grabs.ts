@@ -54,7 +54,14 @@ function first(): Grab[] {
     ...(more.TYPE !== '0' && { USER_VS_ID, CARD_NO: cards[0].CARD_NO }),
     ...more,
   })
-  const prepayment = { HOSPITAL_ID: SHOWCASE, USER_ID, amount: 50, title: '抢号预交金', detail: '' }
+  const prepayment = {
+    HOSPITAL_ID: SHOWCASE,
+    USER_ID,
+    USER_VS_ID,
+    amount: 50,
+    title: '抢号预交金',
+    detail: '',
+  }
   const deadline = Date.now() + MINUTES_TO_PAY * 60_000
   const paid = () => ({ ...openOrder(prepayment), status: 'paid' as const })
   return [

@@ -1,3 +1,4 @@
+import { tellOwners } from '../core/belonging'
 import { Refusal, store } from '../core/operations'
 
 /** Something to pay, whoever asks for it: a booking, a bill, a top-up. */
@@ -6,6 +7,8 @@ export interface Order {
   HOSPITAL_ID: string
   /** Only this account gets to see and pay it. */
   USER_ID: string
+  /** The patient whom it is for, if it is for one. */
+  USER_VS_ID?: string
   /** Yuan. */
   amount: number
   /** What for: "挂号费", and the details of it. */
@@ -20,13 +23,23 @@ export interface Order {
 }
 
 const orders = store(() => new Map<string, Order>())
+tellOwners('order', (number) => [orders.value.get(number) ?? []].flat())
 let last = 0
 
+const newNumber = () => `T${Date.now()}${String(++last % 1000).padStart(3, '0')}`
+
 export function openOrder(order: Omit<Order, 'TRADE_NO' | 'status'>): Order {
-  const TRADE_NO = `T${Date.now()}${String(++last % 1000).padStart(3, '0')}`
-  const opened: Order = { ...order, TRADE_NO, status: 'open' }
-  orders.value.set(TRADE_NO, opened)
+  const opened: Order = { ...order, TRADE_NO: newNumber(), status: 'open' }
+  orders.value.set(opened.TRADE_NO, opened)
   return opened
+}
+
+/** Gives a new number to whoever wants to pay again; the others give the same one. */
+const RENUMBERS = '2101'
+/** The number by which an order can be paid from now on; the earlier ones stand for it too. */
+export function numberToPay(order: Order) {
+  if (order.HOSPITAL_ID === RENUMBERS) orders.value.set((order.TRADE_NO = newNumber()), order)
+  return order.TRADE_NO
 }
 
 /** How it stands now: an order whose time is over is cancelled. */

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { tellOwners } from '../core/belonging'
 import { Refusal, store } from '../core/operations'
 import { page } from '../core/pages'
 import { accountByPhone, type DemoPatient } from './accounts'
@@ -86,6 +87,7 @@ function first() {
   return { stays, deposits }
 }
 export const inpatients = store(first)
+tellOwners('stay', (number) => inpatients.value.stays.filter(({ INP_NO }) => INP_NO === number))
 
 export const daysOf = ({ from, to }: Stay) =>
   Array.from({ length: dayjs(to).startOf('day').diff(dayjs(from), 'day') + 1 }, (_, index) =>

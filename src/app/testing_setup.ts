@@ -1,5 +1,9 @@
-import { afterAll, vi } from 'vitest'
+import { takeStrangers } from '@demo/core/belonging'
+import { afterAll, afterEach, expect, vi } from 'vitest'
 import { endings } from './testing_end'
+
+// Nobody's card, order or booking travels with another person or hospital.
+afterEach(() => expect(takeStrangers()).toEqual([]))
 
 // The next test file runs in the same page, with the same code.
 afterAll(async () => {

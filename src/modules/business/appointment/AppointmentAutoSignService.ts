@@ -8,6 +8,7 @@ import { plugins } from '@/screen_framework/plugins'
 import { Live } from '@/screen_framework/scope'
 import { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { RecordRef } from './booked_record'
 
 const EARTH_RADIUS = 6378137
 const ENDPOINT = '/appoint/action/AppointActionC.jspx'
@@ -101,16 +102,16 @@ export class AppointmentAutoSignService extends Live {
     longitude: Degrees = 0,
     distance = 0,
     radius: Degrees = 0,
-    /** Of the record whose screen asks. */
-    REG_ID?: string,
+    /** Whose screen asks. */
+    record?: RecordRef,
   ) {
     const user = this.caches.getMemoryCache().get<CurrentUserRecord>(MEMORY_CACHE.CURRENT_USER_RECORD)
     this.http.connect({
       url: ENDPOINT,
       params: {
         op: 'recordAppointSignFailActionC',
-        REG_ID,
-        HOSPITAL_ID: this.hospitalId,
+        REG_ID: record?.REG_ID,
+        HOSPITAL_ID: record?.HOSPITAL_ID ?? this.hospitalId,
         USER_ID: user?.USER_ID,
         USER_VS_ID: this.patientId,
         FAIL_TYPE: type,

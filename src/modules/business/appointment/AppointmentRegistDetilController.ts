@@ -235,18 +235,18 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     if (this.wasOffered || !range || isSignedIn(record)) return
     this.wasOffered = true
     const service = injector.get('AppointmentAutoSignService')
-    const { REG_ID } = this.reference
+    const { reference } = this
     const fail = (...why: Parameters<typeof service.recodeFailSign>) => service.recodeFailSign(...why)
     service.getlocation(
       this.whileShown((longitude: string | number, latitude: string | number) => {
         const metres = service.getGreatCircleDistance(range.latitude, range.longitude, latitude, longitude)
-        if (metres < 0) fail(2, '未获取到用户经纬坐标', 0, 0, 0, 0, REG_ID)
+        if (metres < 0) fail(2, '未获取到用户经纬坐标', 0, 0, 0, 0, reference)
         else if (metres >= range.radius)
-          fail(3, '不在签到范围内', latitude, longitude, metres, range.radius, REG_ID)
+          fail(3, '不在签到范围内', latitude, longitude, metres, range.radius, reference)
         else if (isCode(record.SIGN_TYPE_HOSPITAL, 0)) this.sign()
         else this.askToSign()
       }),
-      () => fail(2, '未获取到用户经纬坐标', 0, 0, 0, 0, REG_ID),
+      () => fail(2, '未获取到用户经纬坐标', 0, 0, 0, 0, reference),
     )
   }
   private askToSign() {

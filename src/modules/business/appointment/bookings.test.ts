@@ -1,3 +1,4 @@
+import { takeStrangers } from '@demo/core/belonging'
 import { setFault } from '@demo/core/operations'
 import { bookings, stateOf } from '@demo/world/bookings'
 import { cancelOrder, orderOf, payOrder } from '@demo/world/orders'
@@ -113,6 +114,7 @@ describe('a number', () => {
       )
       expect(reply.success).toBe(false)
     }
+    expect(takeStrangers()).toHaveLength(2)
   })
 })
 

@@ -11,8 +11,7 @@ import { startAtHospital } from './testing'
 const known = (id: string) => bookings.value.find(({ REG_ID }) => REG_ID === id)!
 const bookingWith = (more: Partial<Booking>) => keepBooking({ ...known('880001'), ...more })
 
-const orderFor = (minutes: number) => {
-  const { HOSPITAL_ID, USER_ID } = known('880001')
+const orderFor = (minutes: number, { HOSPITAL_ID, USER_ID } = known('880001')) => {
   const deadline = Date.now() + minutes * 60_000
   return openOrder({ HOSPITAL_ID, USER_ID, amount: 50, title: '挂号费', detail: '', deadline })
 }
@@ -57,7 +56,7 @@ it('counts down by the clock and shows what became of an order that ran out', as
 
 it('pays a booking of another hospital with the patient’s number there', async () => {
   const elsewhere = () => known('880005')
-  const { app, deeds, row } = await open(() => (elsewhere().order = orderFor(15)))
+  const { app, deeds, row } = await open(() => (elsewhere().order = orderFor(15, elsewhere())))
   const connect = vi.spyOn(app.get('HttpServiceBus'), 'connect')
   deeds.onGoToPay(row('880005')!)
   deeds.onGoToPay(row('880005')!)

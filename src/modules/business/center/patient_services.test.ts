@@ -1,3 +1,4 @@
+import { takeStrangers } from '@demo/core/belonging'
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { hospitalOf } from '@demo/world/hospitals'
@@ -40,6 +41,7 @@ describe('the card of an order', () => {
     order(memory<CustomPatient>(CURRENT_CUSTOM_PATIENT)!.USER_VS_ID!)
     await app.pass()
     expect(memory(CURRENT_CARD_INFO)).toBe(before)
+    expect(takeStrangers()).toHaveLength(1)
   })
 })
 

@@ -46,7 +46,7 @@ function open(order: Partial<PayOrder> = {}, existing?: Order) {
   const at =
     existing ??
     openOrder({
-      HOSPITAL_ID: '2101',
+      HOSPITAL_ID: String(order.hospitalID ?? '2101'),
       USER_ID: accounts.value[0].record.USER_ID,
       amount: 50,
       title: '挂号费',

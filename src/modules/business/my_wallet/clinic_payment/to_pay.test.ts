@@ -1,6 +1,7 @@
 import { patientRow } from '@demo/world/patients'
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
+import { bills } from '@demo/world/bills'
 import { bookings, stateOf } from '@demo/world/bookings'
 import { openOrder, orderOf, payOrder } from '@demo/world/orders'
 import type { CardInfo } from '@/common/records'
@@ -200,7 +201,12 @@ it('where whole days are paid, the chosen day says whether to ask, to pay and wi
 it('bills of two hospitals stand and are paid under their own', async () => {
   const { app, screen } = await open({}, '2101')
   const [own] = screen.toPay.data!.PAY
-  const bill = { ...own.PAYMENT_INFO![0], VISIT_DATE: '2020/01/02' }
+  const { REC_MASTER_ID, SERIAL_NO, ...there } = bills.value.find(
+    ({ HOSPITAL_ID }) => HOSPITAL_ID === '2202',
+  )!
+  const { CARD_NO, PATIENT_ID } = there
+  const numbers = { REC_MASTER_ID, SERIAL_NO, CARD_NO, PATIENT_ID }
+  const bill = { ...own.PAYMENT_INFO![0], ...numbers, VISIT_DATE: '2020/01/02' }
   screen.toPay.data!.PAY.push({ ...own, HOSPITAL_ID: '2202', CHOOSE_MODEL: '2', PAYMENT_INFO: [bill] })
   const other = screen.toPay.data!.PAY[1]
   screen.choose(own.PAYMENT_INFO![0], own)
@@ -283,7 +289,9 @@ async function openUnpaid() {
     ...{ USER_ID: record.USER_ID, HOSPITAL_ID: '2301', amount: 50, title: '挂号费', detail: '' },
     onPaid: () => {},
   })
-  const unpaid = { ...booking, REG_ID: 'NEW', HOSPITAL_ID: '2301', order, createdAt: Date.now() }
+  const [{ CARD_NO, PATIENT_ID }] = patients[0].cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === '2301')
+  const card = { CARD_NO: CARD_NO!, PATIENT_ID: PATIENT_ID! }
+  const unpaid = { ...booking, ...card, REG_ID: 'NEW', HOSPITAL_ID: '2301', order, createdAt: Date.now() }
   bookings.value.push({ ...unpaid, USER_ID: record.USER_ID, USER_VS_ID: patients[0].USER_VS_ID })
   return { app, open: () => app.go<ClinicPaymentController>('clinicPayment') }
 }
