@@ -1,6 +1,7 @@
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { md5 } from '@noble/hashes/legacy.js'
 import { noteStranger, strangerIn } from './belonging'
+import { shaped } from './shapes'
 
 /** What an operation gets: every parameter as text, the user the request speaks for, and the clock. */
 export interface Call {
@@ -153,8 +154,8 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
     })
     if (fault === 'lose') return { status: 500, body: '' }
     if (fault === 'mute') return { status: 200, body: '' }
-    if (result && typeof result === 'object' && whole in result) return json(result)
-    return json({ success: true, data: result })
+    const body = result && typeof result === 'object' && whole in result ? result : { data: result }
+    return json(shaped(key, body))
   } catch (error) {
     const wrong = error instanceof Stranger ? `${error.field} of ${key}` : undefined
     if (wrong) noteStranger(wrong)

@@ -1,0 +1,62 @@
+type Change = (value: unknown) => unknown
+
+const isText = (value: unknown): value is string => typeof value === 'string'
+const isListOfRecords = (value: unknown): value is object[] =>
+  Array.isArray(value) && value.every((row) => typeof row === 'object')
+
+function inText(text: string): unknown {
+  try {
+    return /^\s*[[{]/.test(text) ? JSON.parse(text) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Servers write the same in many ways. */
+const ways = {
+  /** Empty fields as null. */
+  nulls: (value) => (value === '' ? null : value),
+  /** Nothing where a row should be. */
+  gaps: (value) => (isListOfRecords(value) && value.length ? [null, ...value, null] : value),
+  /** Lists as JSON text. */
+  texts: (value) => (isListOfRecords(value) ? JSON.stringify(value) : value),
+  /** What others write as JSON text, as it is. */
+  records: (value) => (isText(value) ? (inText(value) ?? value) : value),
+  /** Codes the other way round: "1" as 1, and 1 as "1". */
+  codes: (value) =>
+    isText(value) && /^\d$/.test(value)
+      ? Number(value)
+      : Number.isInteger(value) && Math.abs(Number(value)) < 10
+        ? String(value)
+        : value,
+} satisfies Record<string, Change>
+
+/** The innermost values change first, also within what travels as JSON text. */
+function change(value: unknown, how: Change): unknown {
+  const held = isText(value) ? inText(value) : undefined
+  if (held !== undefined) return how(JSON.stringify(change(held, how)))
+  if (Array.isArray(value)) return how(value.map((part) => change(part, how)))
+  if (!value || typeof value !== 'object') return how(value)
+  return how(changeFields(value, how))
+}
+const changeFields = (record: object, how: Change) =>
+  Object.fromEntries(Object.entries(record).map(([name, part]) => [name, change(part, how)]))
+
+/** What every reply has in one way. */
+const ENVELOPE = ['success', 'message', 'resultCode', 'next', 'alertType']
+
+const sumOf = (text: string) => [...text].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 9973, 7)
+
+/**
+ * The answer of an operation as `DEMO_SHAPE` says: written in one of the ways, or with "each" in one that the operation
+ * always has, so that a test that fails does so again.
+ */
+export function shaped<T extends object>(operation: string, body: T): T | object {
+  const wanted = process.env.DEMO_SHAPE
+  if (!wanted) return body
+  const all = Object.values(ways)
+  const how = wanted === 'each' ? all[sumOf(operation) % all.length] : ways[wanted as keyof typeof ways]
+  if (Array.isArray(body)) return body.map((row) => change(row, how))
+  const told = Object.entries(body).filter(([name]) => ENVELOPE.includes(name))
+  return { ...changeFields(body, how), ...Object.fromEntries(told) }
+}
