@@ -13,6 +13,9 @@ const USUAL = [
   'HV_REGION_SOURCE_12',
   'HV_REGION_SERVICE_020073',
   'HV_RSA_EXPONENT',
+  'HV_COORDINATES',
+  'HV_MAP_SERVICE_COORDINATES',
+  'HV_MAP_TILES_COORDINATES',
 ]
 
 /** A build names the settings that nobody has made their own. */

@@ -10,6 +10,11 @@ function city(text?: string): CityRecord | null {
   return CITY_CODE ? { PROVINCE_NAME, PROVINCE_CODE, CITY_NAME, CITY_CODE } : null
 }
 
+const SYSTEMS = ['BD09', 'GCJ02', 'WGS84'] as const
+/** How positions are written: maps of China are shifted, each in its own way. */
+export type CoordinateSystem = (typeof SYSTEMS)[number]
+const system = (text?: string) => SYSTEMS.find((name) => name === text) ?? SYSTEMS[0]
+
 /** What differs from one build to the next; `.env` explains each setting. */
 export const DeploymentConfig = {
   VERSION: version,
@@ -24,10 +29,14 @@ export const DeploymentConfig = {
   } as Record<string, string>,
   /** Where the app runs for its developers: their pay pages stay in a frame. */
   DEVELOPMENT_ADDRESS: env.HV_DEVELOPMENT_ADDRESS || '',
+  /** Of the positions that the servers send and get. */
+  COORDINATES: system(env.HV_COORDINATES),
   /** Names places, finds routes and hospitals; without it the city is chosen from the list. */
   MAP_SERVICE_URL: env.HV_MAP_SERVICE_URL || '',
+  MAP_SERVICE_COORDINATES: system(env.HV_MAP_SERVICE_COORDINATES),
   /** The pictures that maps are made of; without them points stand on plain ground. */
   MAP_TILES: env.HV_MAP_TILES || '',
+  MAP_TILES_COORDINATES: system(env.HV_MAP_TILES_COORDINATES),
   /** The health-information site and the guide's page, until the server names others. */
   HEALTH_URL: env.HV_HEALTH_URL || '',
   INTELLIGENT_GUIDE_URL: env.HV_INTELLIGENT_GUIDE_URL || '',

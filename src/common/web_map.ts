@@ -1,4 +1,5 @@
-import { DeploymentConfig } from '@/app/DeploymentConfig'
+import gcoord from 'gcoord'
+import { type CoordinateSystem, DeploymentConfig } from '@/app/DeploymentConfig'
 
 /** Nobody waits longer for a position, or for an answer to the question whether it may be read. */
 const PATIENCE = 15000
@@ -45,28 +46,46 @@ export function pointOf(latitude: unknown, longitude: unknown): Point | null {
   return point.latitude && point.longitude ? point : null
 }
 
+function convert<P extends Point>(point: P, from: CoordinateSystem, to: CoordinateSystem): P {
+  const place: [number, number] = [point.longitude, point.latitude]
+  const [longitude, latitude] = gcoord.transform(place, gcoord[from], gcoord[to])
+  return { ...point, latitude, longitude }
+}
+/** Everywhere else in the app positions are those of the platform's servers. */
+const forService = (point: Point) =>
+  convert(point, DeploymentConfig.COORDINATES, DeploymentConfig.MAP_SERVICE_COORDINATES)
+const fromService = <P extends Point>(point: P) =>
+  convert(point, DeploymentConfig.MAP_SERVICE_COORDINATES, DeploymentConfig.COORDINATES)
+export const onTiles = (point: Point) =>
+  convert(point, DeploymentConfig.COORDINATES, DeploymentConfig.MAP_TILES_COORDINATES)
+
 /** Where the device is; null when that is refused or cannot be found out. */
 export function currentPoint() {
   return new Promise<Point | null>((resolve) => {
     if (!navigator.geolocation) return resolve(null)
     setTimeout(() => resolve(null), PATIENCE)
     navigator.geolocation.getCurrentPosition(
-      ({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }),
+      ({ coords: { latitude, longitude } }) =>
+        resolve(convert({ latitude, longitude }, 'WGS84', DeploymentConfig.COORDINATES)),
       () => resolve(null),
       { enableHighAccuracy: true, timeout: PATIENCE, maximumAge: 60000 },
     )
   })
 }
 
-/** Asks the web map service; null when there is none or it has no answer. */
-async function ask<T>(what: string, params: Record<string, string | number>): Promise<Partial<T> | null> {
+/** Asks the web map service; null when there is none or it has no answer that can be read. */
+async function ask<T, R>(
+  what: string,
+  params: Record<string, string | number>,
+  read: (reply: T) => R,
+): Promise<R | null> {
   if (!DeploymentConfig.MAP_SERVICE_URL) return null
   const stop = new AbortController()
   const timer = setTimeout(() => stop.abort(), PATIENCE)
   try {
     const query = new URLSearchParams(Object.entries(params).map(([name, value]) => [name, String(value)]))
     const reply = await fetch(`${DeploymentConfig.MAP_SERVICE_URL}${what}?${query}`, { signal: stop.signal })
-    return await reply.json()
+    return read(await reply.json())
   } catch {
     return null
   } finally {
@@ -75,9 +94,11 @@ async function ask<T>(what: string, params: Record<string, string | number>): Pr
 }
 
 /** The city and district of a point. */
-export async function placeAt({ latitude, longitude }: Point): Promise<Place | null> {
-  const place = await ask<Place>('place', { latitude, longitude })
-  return place?.city ? { ...place, city: place.city, district: place.district ?? '' } : null
+export function placeAt(point: Point): Promise<Place | null> {
+  const { latitude, longitude } = forService(point)
+  return ask('place', { latitude, longitude }, ({ city, district, ...place }: Partial<Place>) =>
+    city ? { ...place, city, district: district ?? '' } : null,
+  )
 }
 
 export async function currentPlace() {
@@ -85,14 +106,19 @@ export async function currentPlace() {
   return point && placeAt(point)
 }
 
-export async function findRoute(mode: TravelMode, from: Point, to: Point): Promise<Route | null> {
-  const text = ({ latitude, longitude }: Point) => `${latitude},${longitude}`
-  const route = await ask<Route>('route', { mode, from: text(from), to: text(to) })
-  return route?.line?.length ? { distance: 0, duration: 0, steps: [], ...route, line: route.line } : null
+export function findRoute(mode: TravelMode, from: Point, to: Point): Promise<Route | null> {
+  const text = (point: Point) => {
+    const { latitude, longitude } = forService(point)
+    return `${latitude},${longitude}`
+  }
+  return ask('route', { mode, from: text(from), to: text(to) }, ({ line, ...route }: Partial<Route>) =>
+    line?.length ? { distance: 0, duration: 0, steps: [], ...route, line: line.map(fromService) } : null,
+  )
 }
 
 /** Places with that word in their name or kind, the nearest first. */
-export async function findPlaces(word: string, { latitude, longitude }: Point, radius: number) {
-  const found = await ask<{ places: FoundPlace[] }>('search', { word, latitude, longitude, radius })
-  return found?.places ?? null
+export function findPlaces(word: string, point: Point, radius: number) {
+  const { latitude, longitude } = forService(point)
+  const params = { word, latitude, longitude, radius }
+  return ask('search', params, ({ places }: { places?: FoundPlace[] }) => places?.map(fromService) ?? null)
 }

@@ -70,7 +70,7 @@ describe('an emergency call', () => {
     expect(dial).toHaveBeenCalledExactlyOnceWith(fault ? '120' : '0571-120')
     await pass()
     const [{ adCode = '', latitude }] = helpCalls.value
-    expect({ adCode, latitude }).toEqual({ latitude: '30.25', ...sent })
+    expect({ adCode, latitude: Number(latitude).toFixed(2) }).toEqual({ latitude: '30.25', ...sent })
   })
 
   it('sends nobody to where the phone was when it was last looked at', async () => {

@@ -3,6 +3,7 @@ import { accountByPhone } from '@demo/world/accounts'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import type { HospitalRow } from '@/common/records'
+import { currentPoint } from '@/common/web_map'
 import type { HospitalController } from '@/modules/business/hospital/HospitalController'
 import type { NearbyHospitalController } from '@/modules/business/nearby_hospital/NearbyHospitalController'
 import type { OutNavigationController } from '@/modules/business/hospital_navigation/OutNavigationController'
@@ -57,7 +58,7 @@ describe('the list', () => {
     const list = await openList()
     const names = () => list.nearbyhospitalinfo.map((row) => `${row.HOSPITAL_NAME} ${row.DISTANCE}`)
     const first = names()
-    expect(first).toContain('北京澄湖医院 1.7')
+    expect(first).toContain('北京澄湖医院 0.4')
     // Without a place: in the list, not on the map.
     expect(first).toContain('北京听蝉康复门诊部 0')
     expect(list.pointList.map(({ name }) => name)).not.toContain('北京听蝉康复门诊部')
@@ -143,7 +144,7 @@ describe('the list', () => {
     const list = await openList()
     list.detailMap()
     const map = await open<DetailMapController>('detail_map')
-    expect([map.pointList.length, map.myPoint]).toEqual([5, BEIJING])
+    expect([map.pointList.length, map.myPoint]).toEqual([5, await currentPoint()])
     map.openWay(map.pointList.find(({ id }) => id === '2102')!)
     const way = await open<OutNavigationController>('navigation_out')
     expect(way.hospital).toMatchObject({
