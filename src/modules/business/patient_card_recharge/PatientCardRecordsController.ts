@@ -1,6 +1,7 @@
 import { isCode } from '@/common/flags'
 import { money } from '@/common/money'
 import { leaveScreen, onBack } from '@/common/navigation'
+import { openedQuestion } from '@/common/owner'
 import { PagedRows } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
 import { statusOf } from '@/common/status'
@@ -10,6 +11,7 @@ import { Scope } from '@/screen_framework/scope'
 import type { RecordOf } from '@/screen_framework/states'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { OfPatient } from '../payment/after_payment'
 import type { PayOrder } from '../payment/pay_order'
 import { CardRefunds } from './CardRefunds'
 import { PatientCardRecordsService, type RechargeRecordRow } from './PatientCardRecordsService'
@@ -17,7 +19,7 @@ import { PatientCardRefundService } from './PatientCardRefundService'
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    patient_card_records: {
+    patient_card_records: OfPatient & {
       /** A top-up has just been paid. */
       fromPayOrder?: boolean
       /** 1: those of the regional health card. */
@@ -52,8 +54,11 @@ export class PatientCardRecordsController extends Scope {
         ({ state, record }) => state.name === 'patient_card_recharge' && record.fromHospital,
       ),
     }
-    this.records = new PagedRows('person', (page, answer) =>
-      service.queryChargeRecord(page, this.records.rows.length, where, answer),
+    this.records = new PagedRows(
+      'person',
+      (page, answer) =>
+        service.queryChargeRecord(page, this.records.rows.length, where, answer, this.opened.patient),
+      { question: openedQuestion(this.opened, ['patient']) },
     )
     this.refunds = new CardRefunds(refunds, router, message)
     onBack(() => this.goBack())

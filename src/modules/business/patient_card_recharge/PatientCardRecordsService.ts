@@ -1,4 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { Current } from '@/common/Current'
 import type { Amount } from '@/common/money'
 import type { PageAnswer } from '@/common/PagedRows'
 import { withoutGaps } from '@/common/requests'
@@ -24,7 +25,10 @@ export interface RechargeRecordRow {
 }
 
 export class PatientCardRecordsService {
-  constructor(private readonly http: HttpServiceBus) {}
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly current: Current,
+  ) {}
 
   /** `known` rows are shown already. */
   queryChargeRecord(
@@ -32,11 +36,13 @@ export class PatientCardRecordsService {
     known: number,
     { isHealthCard = false, fromHospital = false },
     answer: PageAnswer<RechargeRecordRow>,
+    patient = this.current.patient,
   ) {
     this.http.connect<{ total?: number; rows?: RechargeRecordRow[] } | null>({
       url: RECHARGE,
       params: {
         op: 'queryPatientRechargeRecord',
+        USER_VS_ID: patient.USER_VS_ID,
         QUERY_PLACE: fromHospital ? '1' : '0',
         PAGE,
         ROWS,
@@ -77,6 +83,6 @@ VumoModule()
   .group('vumo.helvaran.patient_card_records.service')
   .type('service')
   .name('PatientCardRecordsService')
-  .params(['HttpServiceBus'])
+  .params(['HttpServiceBus', 'Current'])
   .action((...services) => new PatientCardRecordsService(...services))
   .build()

@@ -6,12 +6,13 @@ import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { OfPatient } from '../payment/after_payment'
 import type { RechargeRecordRow } from '../patient_card_recharge/PatientCardRecordsService'
 import { RechargeRecordsService } from './RechargeRecordsService'
 
 declare module '@/screen_framework/states' {
   interface Opened {
-    recharge_records: {
+    recharge_records: OfPatient & {
       card?: CardInfo
       /** A top-up has just been paid. */
       fromPayOrder?: boolean
@@ -41,11 +42,11 @@ export class RechargeRecordsController extends Scope {
             if (onReply(reply)) this.tip = (reply.success && reply.message) || ''
           },
           onError,
-          opened.card,
+          opened,
         ),
       {
         empty: textsOf('recharge_record')('emptyText', '暂无充值记录'),
-        question: openedQuestion(opened, ['card']),
+        question: openedQuestion(opened, ['card', 'patient']),
         onClear: () => this.closeTip(),
       },
     )

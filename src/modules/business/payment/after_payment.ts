@@ -1,10 +1,10 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
 import { injector } from '@/screen_framework/injector'
 import type { Opened } from '@/screen_framework/states'
 import { kindOf } from './order_kinds'
-import { describeOrder, type PayOrder } from './pay_order'
+import { describeOrder, type OrderPatient, type PayOrder } from './pay_order'
 import type { TradeStatus } from './PayOrderService'
 import type {} from '../my_wallet/clinic_payment/ClinicPaidController'
 import type {} from '../patient_card_recharge/PatientCardRecordsController'
@@ -13,8 +13,17 @@ import type {} from '../patient_recharge/RechargeRecordsController'
 declare module '@/screen_framework/states' {
   // What the screens after a payment are told.
   interface Opened {
-    perpaid_record: { fromPayOrder?: boolean }
+    perpaid_record: { fromPayOrder?: boolean } & OfPatient
   }
+}
+
+/** A list of somebody else than the current patient. */
+export interface OfPatient {
+  patient?: OrderPatient
+}
+const ofTheirs = ({ patient }: PayOrder): OfPatient => {
+  const { USER_VS_ID } = injector.get('Current').patient
+  return isSameId(patient.USER_VS_ID ?? USER_VS_ID, USER_VS_ID) ? {} : { patient }
 }
 
 const router = () => injector.get('Router')
@@ -52,15 +61,19 @@ function openPaid(order: PayOrder, { lastPayData, booking, DOCTOR_INFO }: Along)
   switch (kind) {
     case 'bill':
       // Bills can be paid of other hospitals than the current one.
-      return router().go('clinicPaid', { hospitalId: String(hospitalID) || undefined })
+      return router().go('clinicPaid', { hospitalId: String(hospitalID) || undefined, ...ofTheirs(order) })
     case 'deposit':
-      return router().go('perpaid_record', { fromPayOrder: true })
+      return router().go('perpaid_record', { fromPayOrder: true, ...ofTheirs(order) })
     case 'healthCardTopUp':
-      return router().go('patient_card_records', { fromPayOrder: true, isHealthCard: 1 })
+      return router().go('patient_card_records', { fromPayOrder: true, isHealthCard: 1, ...ofTheirs(order) })
     case 'cardTopUp':
-      return router().go('patient_card_records', { fromPayOrder: true, lastPayData })
+      return router().go('patient_card_records', { fromPayOrder: true, lastPayData, ...ofTheirs(order) })
     case 'olderCardTopUp':
-      return router().go('recharge_records', { fromPayOrder: true, card: order.rechargedCard })
+      return router().go('recharge_records', {
+        fromPayOrder: true,
+        card: order.rechargedCard,
+        ...ofTheirs(order),
+      })
     case 'medicine':
     case 'consultation':
       return router().goTo(kindOf(order).state)

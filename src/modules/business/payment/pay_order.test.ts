@@ -1,4 +1,5 @@
 import { accounts } from '@demo/world/accounts'
+import { patientRow } from '@demo/world/patients'
 import { openOrder, payOrder } from '@demo/world/orders'
 import { setFault } from '@demo/core/operations'
 import { createApp } from 'vue'
@@ -6,6 +7,9 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import ScreenState from '@/common/ScreenState.vue'
+import type { StateName } from '@/screen_framework/states'
+import type { DepositList } from '../my_wallet/perpaid/DepositList'
+import type { OrderKind } from './order_kinds'
 import type { PayOrderController } from './PayOrderController'
 import { convertPayType, forServer, payImage, type PayOrder } from './pay_order'
 
@@ -409,6 +413,30 @@ it.each<[Partial<PayOrder>, Partial<PayOrder>]>([
     expect(await isAsked(order)).toBe(false)
   },
 )
+
+it.each<[OrderKind, StateName]>([
+  ['bill', 'clinicPaid'],
+  ['deposit', 'perpaid_record'],
+  ['cardTopUp', 'patient_card_records'],
+  ['olderCardTopUp', 'recharge_records'],
+])('after a %s of somebody else their list opens, until the patient changes', async (kind, state) => {
+  const [, other] = accounts.value[0].patients
+  const { screen } = await open({ kind, patient: other })
+  const ask = vi.spyOn(app.get('HttpServiceBus'), 'connect')
+  screen.showResult()
+  await app.pass()
+  // Long lists begin once they are in sight.
+  const { deposits, records } = app.router.shown!.scope as {
+    deposits?: DepositList
+    records?: { load: () => void }
+  }
+  ;(deposits?.rows ?? records)?.load()
+  await app.pass(1500)
+  const asked = ask.mock.calls.map(([{ params }]) => params?.USER_VS_ID).filter(Boolean)
+  expect([app.router.name, new Set(asked)]).toEqual([state, new Set([other.USER_VS_ID])])
+  app.get('CustomPatientService').makeCurrent(patientRow(other, '2101'), 'chosen')
+  expect(record()).not.toHaveProperty('patient')
+})
 
 it('a surcharge is left without giving it up', async () => {
   const { order, screen } = await open({ kind: 'surcharge' })

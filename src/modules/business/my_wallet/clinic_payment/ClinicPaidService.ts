@@ -7,6 +7,7 @@ import { parsed } from '@/common/text'
 import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { OfPatient } from '../../payment/after_payment'
 import { type BillItem, type PaidRow, rowsIn } from './bills'
 import { type BillNumbers, LastCard, PAYMENT } from './ToPayService'
 
@@ -15,7 +16,7 @@ type PaymentSwitches = Partial<
   Record<'QUERY_PAY_TYPE' | 'PAYMENT_FLAG' | 'PAYMENT_PAYHIS_FLAG' | 'PAY_SUBMIT_FLAG', Code>
 >
 
-export interface PaidQuery {
+export interface PaidQuery extends OfPatient {
   /** Absent: the current one. */
   hospitalId?: string
   /** Bills of all hospitals, or of the one that was picked from them. */
@@ -77,7 +78,7 @@ export class ClinicPaidService extends Live {
     // A card is good at its own hospital alone.
     const shownId = (isAllHospital && popupHospitalId) || hospitalID
     if (queryObj && !query.isOwnPage) this.lastCard.keep(shownId, queryObj)
-    const last = this.lastCard.at(shownId)
+    const last = query.patient ? {} : this.lastCard.at(shownId)
     const isWithoutCard = query.isOwnPage && !isCode(QUERY_PAY_TYPE, 1, 2)
     const { patientId, cardNo } = isWithoutCard
       ? { patientId: '', cardNo: '' }
@@ -92,7 +93,7 @@ export class ClinicPaidService extends Live {
         INPUT_PATIENT_ID: patientId,
         CARD_NO: cardNo,
         SORT_RULE: sortRule,
-        USER_VS_ID: this.current.patient.USER_VS_ID,
+        USER_VS_ID: (query.patient ?? this.current.patient).USER_VS_ID,
         QUERY_PAY_TYPE: QUERY_PAY_TYPE || undefined,
         ...(areBothKnown && { PAYMENT_PAYHIS_FLAG, PAY_SUBMIT_FLAG }),
         PHONE_NUMBER,

@@ -36,7 +36,7 @@ export abstract class PaidScreen extends Scope {
     super()
     const { router, listeners } = services
     let wait = ['payOrder', 'webPay'].includes(router.behind ?? '') ? UNTIL_PAID : 0
-    const question = openedQuestion(query, ['queryObj', 'PHONE_NUMBER'], owner)
+    const question = openedQuestion(query, ['queryObj', 'PHONE_NUMBER', 'patient'], owner)
     this.paid = new LoadedRecord(
       owner,
       (onReply, onError) => {

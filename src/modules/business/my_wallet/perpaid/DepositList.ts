@@ -1,12 +1,14 @@
 import { isCode } from '@/common/flags'
 import { underHeadings } from '@/common/headings'
 import { money } from '@/common/money'
+import { openedQuestion } from '@/common/owner'
 import { PagedRows } from '@/common/PagedRows'
 import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
+import type { OfPatient } from '../../payment/after_payment'
 import type { Deposit } from './deposits'
 import type { PerpaidRecordService } from './PerpaidRecordService'
 import '@/app/services/OperationMonitor'
@@ -19,9 +21,15 @@ export class DepositList extends Live {
     private readonly service: PerpaidRecordService,
     private readonly router: Router,
     private readonly message: VumoMessageService,
+    /** Whose; those of the current patient without one. */
+    readonly opened: OfPatient = {},
   ) {
     super()
-    this.rows = new PagedRows('person', (page, answer) => service.loadData(page, this.rows.rows, answer))
+    this.rows = new PagedRows(
+      'person',
+      (page, answer) => service.loadData(page, this.rows.rows, answer, opened.patient),
+      { question: openedQuestion(opened, ['patient']) },
+    )
   }
 
   /** Under the months in which they were paid in. */

@@ -16,9 +16,10 @@ export class PerpaidRecordController extends Scope {
 
   constructor(router: Router, service: PerpaidRecordService, message: VumoMessageService) {
     super()
-    this.deposits = new DepositList(service, router, message)
+    const opened = router.opened('perpaid_record')
+    this.deposits = new DepositList(service, router, message, opened)
     // After a payment nothing leads back to its form.
-    const { fromPayOrder } = router.opened('perpaid_record')
+    const { fromPayOrder } = opened
     onBack(() => {
       if (!fromPayOrder) return leaveScreen()
       const states = router.entries.slice(0, router.index).map(({ state }) => state.name)

@@ -1,4 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { Current } from '@/common/Current'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
 import { withoutGaps } from '@/common/requests'
@@ -8,14 +9,17 @@ import { rowsIn } from '../clinic_payment/bills'
 import { FEES } from '../inpatient_payment/InpatientPaymentService'
 import type { Deposit } from './deposits'
 
-/** What was paid in for the current patient's stays. */
+/** What was paid in for a patient's stays. */
 export class PerpaidRecordService extends Live {
-  constructor(private readonly http: HttpServiceBus) {
+  constructor(
+    private readonly http: HttpServiceBus,
+    private readonly current: Current,
+  ) {
     super()
   }
 
   /** Some hospitals send a page, others all up to it: `known` are those that are shown. */
-  loadData(PAGE: number, known: Deposit[], answer: PageAnswer<Deposit>) {
+  loadData(PAGE: number, known: Deposit[], answer: PageAnswer<Deposit>, patient = this.current.patient) {
     type Month = { YEAR_OF_DATE?: Code; MONTH_OF_NUMBER?: Code; PAYMENT_INFO?: string }
     const inMonth = ({ YEAR_OF_DATE, MONTH_OF_NUMBER, PAYMENT_INFO }: Month) =>
       rowsIn<Deposit>(PAYMENT_INFO).map((deposit) => ({
@@ -24,7 +28,7 @@ export class PerpaidRecordService extends Live {
       }))
     this.http.connect<{ rows?: Month[] } | null>({
       url: FEES,
-      params: { op: 'getPreFeeDetail', PAGE, ROWS: 10 },
+      params: { op: 'getPreFeeDetail', PAGE, ROWS: 10, USER_VS_ID: patient.USER_VS_ID },
       showLoading: false,
       refusal: 'NOTHING',
       onSuccess: ({ data, message }) => {
@@ -60,6 +64,6 @@ VumoModule()
   .group('vumo.helvaran.myWallet.perpaidRecord.service')
   .type('service')
   .name('PerpaidRecordService')
-  .params(['HttpServiceBus'])
+  .params(['HttpServiceBus', 'Current'])
   .action((...services) => new PerpaidRecordService(...services))
   .build()
