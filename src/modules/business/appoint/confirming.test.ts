@@ -5,6 +5,7 @@ import { accounts } from '@demo/world/accounts'
 import { cancelOrder, payOrder } from '@demo/world/orders'
 import { patientRow } from '@demo/world/patients'
 import { chooseDay, doctorAt, doctorOfCase, startAtHospital } from '../appointment/testing'
+import type { AppointmentRegistDetilController } from '../appointment/AppointmentRegistDetilController'
 import type { AppointmentCreateCardController } from '../appointment/AppointmentCreateCardController'
 import type { PatientCardSelectController } from '../frequent_info/PatientCardSelectController'
 import type { AppointConfirmService } from './AppointConfirmService'
@@ -217,6 +218,23 @@ describe('one intention makes one booking', () => {
     expect(made()).toHaveLength(1)
     expect(app.router.name).toBe('appointment_result')
     expect(app.router.opened('appointment_result').RECORD).toMatchObject({ handleNoPayFlag: '1' })
+  })
+
+  it('with nothing left to pay can be given up when the hospital did not settle it', async () => {
+    const { app, made, submit, answer, popup } = await confirm('抵扣全部')
+    await submit()
+    setFault('appointRegistResultActionC', 'fail')
+    await answer(true)
+    await app.pass(1000)
+    const [{ REG_ID }] = made()
+    const RECORD = { HOSPITAL_ID: '2101', REG_ID }
+    const record = await app.go<AppointmentRegistDetilController>('appointment_regist_detil', { RECORD })
+    record.goToPayNew()
+    await app.pass()
+    expect(popup().spec.buttons[0].text).toBe('取消订单')
+    await answer(false)
+    expect(stateOf(made()[0])).toBe('cancelled')
+    setFault('appointRegistResultActionC', null)
   })
 
   it('with nothing left to pay keeps its order, which goes only when the patient agrees to that', async () => {

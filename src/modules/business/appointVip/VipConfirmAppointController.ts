@@ -63,6 +63,7 @@ export class VipConfirmAppointController extends Scope {
 
   /** `date` as "YYYY/MM/DD"; a start after the end, or the other way round, is not taken. */
   chooseDate(end: 'START_DATE' | 'END_DATE', date: string) {
+    if (this.sending.isBusy) return
     const { choice } = this
     const { START_DATE, END_DATE }: typeof choice = { ...choice, [end]: date }
     if (dayjs(date).isBefore(dayjs(), 'day')) this.tell('past', '就诊日期不能早于今天', end)

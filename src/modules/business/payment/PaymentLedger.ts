@@ -126,6 +126,7 @@ export class PaymentLedger {
   }
   /** The server has made an order, or offers it still: what was given up stands after all. */
   reopen(order: Matter) {
+    if (this.endOf(order) !== 'dropped') return
     this.kept.change((entries) => {
       for (const name of [order.TRADE_NO ?? '', ...namesOf(order)])
         if (entries[name]?.end === 'dropped') delete entries[name]
