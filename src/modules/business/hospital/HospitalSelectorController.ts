@@ -82,10 +82,8 @@ export class HospitalSelectorController extends HospitalChoice {
   }
 
   protected choose(row: HospitalRow) {
-    // Who has left while the patient was being looked up is not led anywhere.
-    const goOn = this.whileShown(() => this.goOn(row))
     const onDone = () => {
-      goOn()
+      this.goOn(row)
       const offer = () => this.selector.changeLaguage(true, this.appScope)
       this.utils.delay({ action: offer, time: 500 })
     }

@@ -212,7 +212,7 @@ export class LoginRequestService {
     login.savaPushUserId(record)
     login.isAutoPwdLogin = isSilent
     const launch = this.current.launch
-    if (Number(launch.isOnlyQueryHealthCardHos) === 1) {
+    if (Number(launch.isOnlyQueryHealthCardHos) === 1 && !login.hasMovedOn) {
       this.caches.getStorageCache().set(STORAGE.HOSPITAL_INFO, noHospital())
       login.getSelectCustomInfo()
     } else {

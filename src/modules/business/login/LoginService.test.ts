@@ -147,6 +147,21 @@ describe('a silent login', () => {
     expect([app.router.name, app.get('Current').isLoggedIn]).toEqual([shown, isIn])
   })
 
+  it('of a link for health cards leaves the hospital of what was begun meanwhile', async () => {
+    const remembered = { _app1: aesEncrypt(phone), _app2: aesEncrypt(pwd), userflag: true, pwdflag: true }
+    const stored = { ...remembered, hospitalInfo: { id: '2101' } }
+    for (const begun of [true, false]) {
+      const app = startTestApp({ path: '?wx_forward=home&isOnlyQueryHealthCardHos=1#/', stored })
+      app.router.go('messagecenter')
+      if (begun) app.router.go('schedule')
+      await app.pass(5000)
+      expect([app.get('Current').isLoggedIn, app.get('Current').hospital.id]).toEqual([
+        true,
+        begun ? '2101' : '',
+      ])
+    }
+  })
+
   it('counts no more once the user has logged out', async () => {
     const app = await start()
     await app.logIn(...byPassword)
