@@ -112,6 +112,7 @@ export class CustomPatientController extends Scope {
       () => {
         if (request === this.request) this.state = 'failed'
       },
+      false,
     )
     this.patients.queryParamsystem((count) => (this.patientAllowCount = count))
   }

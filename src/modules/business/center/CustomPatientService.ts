@@ -179,13 +179,14 @@ export class CustomPatientService extends Live {
     })
   }
 
-  /** Every reply, successful or not; `onFail` when there is none. */
+  /** Every reply, successful or not; `onError` when there is none. Some screens show the loading themselves. */
   queryCustomPatient(
     userId: string,
     onSuccess: (reply: ServerResult<Patients>) => void,
     onError?: () => void,
+    showLoading = true,
   ) {
-    this.ask(userId, { onSuccess, onError })
+    this.ask(userId, { onSuccess, onError, showLoading })
   }
 
   /** One of the account's people as the server has them; none: they are gone. */
