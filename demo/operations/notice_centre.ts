@@ -3,7 +3,7 @@ import { ownAccount } from '../world/accounts'
 import { takeNotice } from '../world/grabs'
 import { dropNotice, noticeOf, noticesSince } from '../world/notice_centre'
 import { noticesOf } from '../world/notices'
-import { selectedPatient } from '../world/patients'
+import { patientOf } from '../world/patients'
 
 const CENTRE = 'messageCenter/action/MessageCenterActionC.jspx'
 
@@ -23,8 +23,8 @@ operation(CENTRE, 'queryMessageNum', (call) => {
   const rushData = takeNotice(call.userId)
   if (rushData) throw new Refusal('', { data: { type: 'RUSHSTATUS', rushData } })
   const account = ownAccount(call)
-  const { hospitalID, LAST_DATE, USER_LAST_DATE } = call.params
-  const patient = selectedPatient(account, hospitalID)
+  const { USER_VS_ID, LAST_DATE, USER_LAST_DATE } = call.params
+  const patient = USER_VS_ID ? patientOf(account.patients, USER_VS_ID) : null
   const fresh = patient ? noticesSince(account, patient.USER_VS_ID, LAST_DATE, USER_LAST_DATE) : []
   return {
     messageWindowNum: patient ? noticesOf(patient).length : 0,

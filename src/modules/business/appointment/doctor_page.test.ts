@@ -89,6 +89,23 @@ describe('what a tap on a day leads to', () => {
     expect(page.app.router.behind).toBe('doctor_info')
   })
 
+  it.each([
+    [true, 'appoint_confirm'],
+    [false, 'appointment_register'],
+  ])('waits for a remembered login that is on its way; it works: %s', async (isLoggedIn, state) => {
+    const page = await openCase('只有一个时段')
+    const memory = page.app.get('CacheServiceBus').getMemoryCache()
+    const login = page.app.get('LoginService')
+    memory.set(CACHE_CONSTANTS.MEMORY_CACHE.IS_LOGIN, false)
+    login.silentLogin = 'running'
+    await page.tap(false)
+    expect(page.app.router.name).toBe('doctor_info')
+    login.silentLogin = 'none'
+    memory.set(CACHE_CONSTANTS.MEMORY_CACHE.IS_LOGIN, isLoggedIn)
+    await page.app.pass()
+    expect(page.handedOn()[0]).toBe(state)
+  })
+
   it('who is not logged in makes an account first, with the choice at hand', async () => {
     const page = await openCase('只有一个时段')
     page.app.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.IS_LOGIN, false)
