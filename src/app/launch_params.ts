@@ -10,6 +10,7 @@ export const LAUNCH_PARAMS = {
   activationCode: ['person'],
   addClinicType: [],
   address: [],
+  aps: [],
   BUSINESS_ID: [],
   businessCode: ['person'],
   businessType: [],

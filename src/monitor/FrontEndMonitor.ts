@@ -1,3 +1,4 @@
+import type { LaunchParam } from '@/app/launch_params'
 import { appIDCheck, getUrlQueryParam, stored } from './Common'
 import { Config } from './Config'
 import { getRequest } from './Http'
@@ -27,7 +28,7 @@ export class FrontEndMonitor {
     safely(FAILURE, () => {
       const id = appId || import.meta.env.HV_MONITOR_DEFAULT_CODE || ''
       const version = appVersion || storedVersion() || 'Unknown'
-      const aps = getUrlQueryParam(location.href, 'aps')
+      const aps = getUrlQueryParam(location.href, 'aps' satisfies LaunchParam)
       window.oculark = this.oculark = new Oculark(id, version)
       window.trailo = this.trailo = new Trailo(id, version, aps)
       // Errors are reported from its answer on, also those of the start.
