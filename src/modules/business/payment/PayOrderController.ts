@@ -101,6 +101,8 @@ export class PayOrderController extends Scope {
   readonly deeds = new RecordDeeds(this, 'payOrder')
   private isToppingUp = false
   private isLeaving = false
+  /** Whoever taps once more does not wait until the server knows. */
+  private hurry = () => {}
   /** What became of an earlier top-up is being found out. */
   isAsking = false
   /** The patient has agreed to leave for something else. */
@@ -147,8 +149,8 @@ export class PayOrderController extends Scope {
     const forget = this.payment.follow()
     this.$onDestroy(() => {
       for (const clock of [this.timeLeft, this.codeWait, this.insuranceWait]) clock.stop()
-      // Whoever has left while it was unclear still wants to hear that the money has come.
-      if (!this.payment.isUnclear) forget()
+      // Whoever has left still wants to hear that the money has come.
+      if (!this.payment.wasBegun) forget()
     })
     listeners.regist({ when: 'ENTER', direction: 'both', action: () => this.enter() })
     listeners.regist({
@@ -404,9 +406,10 @@ export class PayOrderController extends Scope {
     if (!this.opened.payData) return leaveScreen()
     if (payment.end) return leaveUnpaid(this.order)
     if (this.openUrl) return this.leaveFrame()
-    if (this.isLeaving) return
+    if (this.isLeaving) return this.hurry()
     this.isLeaving = true
-    const status = await payment.check()
+    const isTapped = new Promise<TradeStatus>((resolve) => (this.hurry = () => resolve('open')))
+    const status = await Promise.race([payment.check(), isTapped])
     this.isLeaving = false
     if (!payment.end && this.$isShown) this.askToLeave(status, next)
   }

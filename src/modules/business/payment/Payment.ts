@@ -199,8 +199,11 @@ export class Payment extends Live {
       if (reason) return this.tell(reason)
       // Nobody could ever find out what became of it.
       if (!this.order.TRADE_NO) return this.needs.message.refused(null)
-      if ((await this.checkResult()) === 'unpaid') await pay()
+      if ((await this.checkResult()) === 'unpaid' && this.isWanted) await pay()
     })
+  }
+  private get isWanted() {
+    return this.ends.screen.$isShown
   }
 
   private attempt(payType: Code, tradeNo = '', amount: string, extras: Extras = {}): Attempt {
@@ -236,6 +239,7 @@ export class Payment extends Live {
       msgCode: extras.msgCode ?? '',
       cardPwd: extras.cardPwd,
       begin,
+      isWanted: () => this.isWanted,
       outside: async (report) => {
         begin()
         this.isOutside = true

@@ -56,6 +56,8 @@ export interface Attempt {
   cardPwd?: string
   /** From here on money may move. */
   begin(): void
+  /** Whoever has gone elsewhere does not want to pay now. */
+  isWanted(): boolean
   /** Waits for another app or a sheet, which has the patient now, to report whether it is paid. */
   outside(report: Promise<boolean>): Promise<Outcome>
   /** Shows a page to pay on until the patient leaves it, and waits so long before it does. */
@@ -169,21 +171,19 @@ export class PaymentChannels {
     return isCode(payType, BOCOM) && plugins().device?.platform === 'iOS'
   }
 
-  /** Has the server open the trade; null when it does not. */
-  private async openTrade({ order, payType, tradeNo, amount }: Attempt, PAY_TYPE = payType) {
-    const reply = await this.http.request<unknown>({
-      url: PAY,
+  /** Asks for what a way to pay begins with; null when the server refuses, or answers too late. */
+  private async ask<T, R extends object = object>(attempt: Attempt, url: string, params: object) {
+    const reply = await this.http.request<T, R>({
+      url,
       refusal: 'TOAST',
-      params: {
-        op: 'payHandle',
-        ...ownersOf(order),
-        TRANS_CODE: '01',
-        TRADE_NO: tradeNo,
-        AMOUNT: amount,
-        PAY_TYPE,
-      },
+      params: { ...ownersOf(attempt.order), AMOUNT: attempt.amount, ...params },
     })
-    return isYes(reply) ? (reply as PageReply) : null
+    return isYes(reply) && attempt.isWanted() ? reply : null
+  }
+
+  private openTrade(attempt: Attempt, PAY_TYPE = attempt.payType) {
+    const trade = { op: 'payHandle', TRANS_CODE: '01', TRADE_NO: attempt.tradeNo, PAY_TYPE }
+    return this.ask<PageReply['data'], PageReply>(attempt, PAY, trade)
   }
 
   private converted({ order, payTypes, payType }: Attempt) {
@@ -223,20 +223,15 @@ export class PaymentChannels {
   }
 
   private async payByHost(attempt: Attempt): Promise<Outcome> {
-    const { order, payType, tradeNo, amount } = attempt
+    const { payType, tradeNo } = attempt
     const isAlipay = isCode(payType, ...HOST_ALIPAY)
-    const reply = await this.http.request<{ ANDROID_PAY_INFO?: string } | null, { content?: unknown }>({
-      url: PAYMENT,
-      refusal: 'TOAST',
-      params: {
-        op: isAlipay ? 'alipayPayment' : 'wxPayment',
-        ...ownersOf(order),
-        out_trade_no: tradeNo,
-        AMOUNT: amount,
-        [isAlipay ? 'payment_type' : 'paymentType']: payType,
-      },
+    type Info = { ANDROID_PAY_INFO?: string } | null
+    const reply = await this.ask<Info, { content?: unknown }>(attempt, PAYMENT, {
+      op: isAlipay ? 'alipayPayment' : 'wxPayment',
+      out_trade_no: tradeNo,
+      [isAlipay ? 'payment_type' : 'paymentType']: payType,
     })
-    if (!isYes(reply)) return 'failed'
+    if (!reply) return 'failed'
     const orderInfo = isAlipay ? reply.data?.ANDROID_PAY_INFO : reply.content
     if (!orderInfo) return this.refuse(reply)
     const report = bridge.payHandler({ payType: isAlipay ? 1 : 2, orderNo: tradeNo, orderInfo })
@@ -247,19 +242,13 @@ export class PaymentChannels {
     const openId = this.caches.getMemoryCache().get<string>(CACHE_CONSTANTS.MEMORY_CACHE.WX_OPEN_ID)
     if (!openId && isCode(attempt.payType, ...MESSAGING_WITH_ID))
       return this.refuse({ message: this.wechat.openIdNullTip })
-    const reply = await this.http.request<unknown, WXPayment & { appId: string }>({
-      url: PAY,
-      refusal: 'TOAST',
-      params: {
-        op: 'wxWebPay',
-        ...ownersOf(attempt.order),
-        out_trade_no: attempt.tradeNo,
-        AMOUNT: attempt.amount,
-        paymentType: this.converted(attempt),
-        openId,
-      },
+    const reply = await this.ask<unknown, WXPayment & { appId: string }>(attempt, PAY, {
+      op: 'wxWebPay',
+      out_trade_no: attempt.tradeNo,
+      paymentType: this.converted(attempt),
+      openId,
     })
-    if (!isYes(reply)) return 'failed'
+    if (!reply) return 'failed'
     const page = plugins().messagingPage!
     const {
       appId,
@@ -352,18 +341,9 @@ export class PaymentChannels {
   }
 
   private async payByPartnerBank(attempt: Attempt): Promise<Outcome> {
-    const reply = await this.http.request<PartnerAccount | null>({
-      url: `/${PAY}`,
-      refusal: 'TOAST',
-      params: {
-        op: 'queryCards',
-        ...ownersOf(attempt.order),
-        userNo: this.partner.objectid,
-        AMOUNT: attempt.amount,
-        out_trade_no: attempt.tradeNo,
-      },
-    })
-    if (!isYes(reply)) return 'failed'
+    const account = { op: 'queryCards', userNo: this.partner.objectid, out_trade_no: attempt.tradeNo }
+    const reply = await this.ask<PartnerAccount | null>(attempt, `/${PAY}`, account)
+    if (!reply) return 'failed'
     return reply.data ? attempt.showPartnerBank(reply.data) : this.refuse(reply)
   }
 }

@@ -224,6 +224,7 @@ describe('afterwards', () => {
     vi.stubGlobal('device', { platform: 'Android' })
     vi.stubGlobal('vumoPay', { payForAndroid: () => {} })
     void screen.payment.paySubmit(32)
+    await app.pass()
     await app.go('changeLanguage')
     payOrder(order)
     await screen.payment.check()
@@ -366,6 +367,29 @@ describe('afterwards', () => {
     void screen.back()
     await app.pass()
     expect([order.status, app.router.name]).toEqual(['open', 'clinicStopNotice'])
+  })
+
+  it('a server that does not answer keeps nobody, and opens no till for who has left', async () => {
+    const { screen } = await open({ kind: 'medicine' })
+    const send = globalThis.fetch
+    let answer = () => {}
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      if (String(request[0]).includes('payHandle')) await new Promise<void>((resolve) => (answer = resolve))
+      return send(...request)
+    })
+    void screen.payment.paySubmit(49)
+    await app.pass()
+    void screen.back()
+    await app.pass()
+    expect(popup()).toBeNull()
+    void screen.back()
+    await app.pass()
+    popup()?.close(true)
+    await app.pass()
+    expect(app.router.name).toBe('clinicStopNotice')
+    answer()
+    await app.pass()
+    expect(app.router.name).toBe('clinicStopNotice')
   })
 
   it('a server that will not let the order go keeps nobody on the screen', async () => {
