@@ -140,7 +140,7 @@ export class VipConfirmAppointController extends Scope {
     if (!this.$isShown) return
     const payData = {
       kind: 'vip' as const,
-      patient: patientOf({ USER_VS_ID }),
+      patient: patientOf(order),
       about: [patient.OFTEN_NAME, daysOf(ordered), doctor.DEPT_NAME, doctor.DOCTOR_NAME]
         .filter(Boolean)
         .join(' '),

@@ -1,10 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import {
+  isExpired,
+  isFailed,
   isRecordOf,
   isUnexpired,
   isVisitOver,
   messageHeading,
   type RecordCodes,
+  stands,
   statusColour,
   statusFlag,
   visitTime,
@@ -28,6 +31,21 @@ it.each<[RecordCodes, string, string | undefined, string | undefined]>([
   [{ TYPE: '5', APPOINT_TYPE: '1' }, '-1', undefined, undefined],
 ])('%j reads %s %s in %s', (record, flag, heading, colour) => {
   expect([statusFlag(record), messageHeading(record), statusColour(record)]).toEqual([flag, heading, colour])
+})
+
+it.each<[RecordCodes, string]>([
+  [{ TYPE: 0, APPOINT_TYPE: 7 }, 'stands'],
+  // Booked, though it has no flag; asked for, though it is red.
+  [{ TYPE: '0', APPOINT_TYPE: '5' }, 'stands'],
+  [{ TYPE: '2', APPOINT_TYPE: '0' }, 'stands'],
+  [{ TYPE: '2', APPOINT_TYPE: '6' }, 'failed expired'],
+  [{ TYPE: '0', APPOINT_TYPE: '6' }, 'failed expired'],
+  [{ TYPE: '1', REGIST_TYPE: 3 }, 'expired'],
+  [{}, ''],
+])('%j comes to: %s', (record, expected) => {
+  const found = { stands: stands(record), failed: isFailed(record), expired: isExpired(record) }
+  const names = Object.entries(found).flatMap(([name, is]) => (is ? name : []))
+  expect(names.join(' ')).toBe(expected)
 })
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-05T09:10:00') }))

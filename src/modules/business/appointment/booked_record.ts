@@ -113,25 +113,27 @@ export function unpaidKind({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes) {
   return isCode(TYPE, 1) && isCode(REGIST_TYPE, 8) ? 'registration' : null
 }
 
-/** Nobody paid in time: it is neither made nor to be paid any more. */
-export function isExpired({ TYPE, APPOINT_TYPE, REGIST_TYPE, PAY_STATUS }: AppointRegistRecord) {
-  const codes = { TYPE: String(TYPE), APPOINT_TYPE: String(APPOINT_TYPE), REGIST_TYPE: String(REGIST_TYPE) }
-  const isKnown = !isCode(isCode(TYPE, 1) ? REGIST_TYPE : APPOINT_TYPE, '')
-  return isKnown && isCode(PAY_STATUS, '', 0) && ['2', '-1'].includes(statusFlag(codes))
-}
-
 const TONES: Partial<Record<string, Tone>> = { [ORANGE]: 'warning', [GREEN]: 'success', [RED]: 'danger' }
 /** The colour of a status where the screens have colours of their own. What is to be paid is no success yet. */
 export const statusTone = (record: RecordCodes): Tone =>
   unpaidKind(record) ? 'warning' : (TONES[statusColour(record) ?? ''] ?? 'plain')
 
-const codesOf = ({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes) => ({ TYPE, APPOINT_TYPE, REGIST_TYPE })
-/** Refused, or given up. */
-export const isFailed = (record: RecordCodes) => statusTone(codesOf(record)) === 'danger'
+/** What it has come to, however the server writes its codes; those without a flag have at least a colour. */
+function comesTo({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes): Tone {
+  const codes = { TYPE: String(TYPE), APPOINT_TYPE: String(APPOINT_TYPE), REGIST_TYPE: String(REGIST_TYPE) }
+  const flag = statusFlag(codes)
+  if (flag === '-1') return statusTone(codes)
+  return flag === '2' ? 'danger' : 'success'
+}
 /** The hospital expects the patient, or still asks whether it can. */
-export function stands(record: RecordCodes) {
-  const [TYPE, APPOINT_TYPE, REGIST_TYPE] = Object.values(codesOf(record)).map(String)
-  return ['0', '1', '3'].includes(statusFlag({ TYPE, APPOINT_TYPE, REGIST_TYPE }))
+export const stands = (record: RecordCodes) => comesTo(record) === 'success'
+/** Refused, or given up. */
+export const isFailed = (record: RecordCodes) => comesTo(record) === 'danger'
+/** Nobody paid in time: it is neither made nor to be paid any more. */
+export function isExpired(record: AppointRegistRecord) {
+  const { TYPE, APPOINT_TYPE, REGIST_TYPE, PAY_STATUS } = record
+  const isKnown = !isCode(isCode(TYPE, 1) ? REGIST_TYPE : APPOINT_TYPE, '')
+  return isKnown && isCode(PAY_STATUS, '', 0) && !stands(record)
 }
 
 /** "08:00-08:30": some hospitals write the day of the month before it. */
