@@ -519,6 +519,16 @@ describe('the way of a pay type', () => {
     expect(payment.wasBegun).toBe(false)
   })
 
+  it.each([
+    ['Mozilla/5.0 (iPhone)', undefined, undefined],
+    ['Mozilla/5.0 (iPhone)', 'iOS', '此支付方式仅支持在银行客户端内使用'],
+    ['Mozilla/5.0 (iPhone) MicroMessenger/8', undefined, '此支付方式仅支持在银行客户端内使用'],
+  ])('of the bank’s app in %s, shell %s: %s', (userAgent, platform, text) => {
+    vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
+    vi.stubGlobal('device', platform && { platform })
+    expect(open().payment.whyNot(53)).toBe(text)
+  })
+
   it('is none when nothing is to be paid', async () => {
     const { at, pay } = open({ IS_OPEN_BALANCE: 'success', USER_PAY_AMOUNT: '0.00' })
     at.amount = 0

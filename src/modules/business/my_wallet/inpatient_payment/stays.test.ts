@@ -132,6 +132,24 @@ it('a number that the hospital finds wrong in the end stays in its field, with t
   ])
 })
 
+it('what the hospital says of deposits is what the patient reads', async () => {
+  const app = await startAtHospital('2101', MOTHER)
+  const http = app.get('HttpServiceBus')
+  const { connect } = http
+  vi.spyOn(http, 'connect').mockImplementation((options) => {
+    const { op } = options.params ?? {}
+    if (op !== 'cancelCheck' && op !== 'getPreFeeDetail') return connect.call(http, options)
+    options.onSuccess?.({ success: true, message: `${op}的说明`, data: null })
+  })
+  const form = await app.go<PerpaidPayInfoController>('perpaid_pay_info', { INPATIENT_NO: 'ZY260318' })
+  await app.pass()
+  form.cancel()
+  expect([app.get('Overlays').toast?.content, form.stay]).toEqual(['cancelCheck的说明', undefined])
+  const { deposits } = await app.go<PerpaidRecordController>('perpaid_record')
+  deposits.rows.load()
+  expect(deposits.rows.problem).toMatchObject({ state: 'refused', text: 'getPreFeeDetail的说明' })
+})
+
 it('earlier stays are found by the number that the hospital wants', async () => {
   const app = await startAtHospital('2201')
   const screen = await app.go<InpatientPaidRecordController>('inpatient_paid_record')
