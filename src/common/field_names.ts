@@ -44,6 +44,7 @@ export type FieldName =
   | 'inputMoney'
   | 'invoiceNo'
   | 'liveAddress'
+  | 'marriage'
   | 'mdMsgCode'
   | 'mdPassword'
   | 'medicineList'

@@ -158,8 +158,8 @@ export class CommPatientDetailController extends Scope {
     if (!this.checks.submit(userInfo)) return
     const { refusal } = this.expandInfo
     if (refusal) {
-      const [key, text] = refusal
-      return this.message.broadcast({ content: this.i18n.get(`comm_patient_detail.${key}`, text) })
+      const [key, text, field] = refusal
+      return this.message.broadcast({ content: this.i18n.get(`comm_patient_detail.${key}`, text), field })
     }
     const changes = {
       OFTEN_NAME: userInfo.OFTEN_NAME.trim(),

@@ -1,3 +1,4 @@
+import type { FieldName } from '@/common/field_names'
 import type { CityRecord, Code, CustomPatient } from '@/common/records'
 import { type Region, regionText } from '@/common/region'
 import { withoutGaps } from '@/common/requests'
@@ -85,9 +86,9 @@ export class ExpandInfo extends Live {
     if (this.liveAddressFlag && !this.liveRegion.length) this.liveRegion = region
   }
 
-  /** What is missing, as the key and the text of a message; of several the last one. */
-  get refusal(): [key: string, text: string] | undefined {
-    const checks: [boolean, string, string][] = [
+  /** What is missing: key and text of a message, and its row where the text does not name it; of several the last one. */
+  get refusal(): [key: string, text: string, field?: FieldName] | undefined {
+    const checks: [boolean, string, string, FieldName?][] = [
       [
         this.liveAddressFlag && isTooLong(this.LIVE_ADDRESS_TEXT),
         'fillAddressTip',
@@ -100,15 +101,15 @@ export class ExpandInfo extends Live {
             'fillOccupationTip',
             '请填写职业信息并且不要大于50个字。',
           ],
-      [this.marriageFlag && !this.marriage, 'isMarriedTip', '请选择是否结婚。'],
+      [this.marriageFlag && !this.marriage, 'isMarriedTip', '请选择是否结婚。', 'marriage'],
       [
         this.parentNameFlag && isTooLong(this.parentName),
         'fillParentsName',
         '请填写家长姓名并且不要大于50个字。',
       ],
     ]
-    const [, key, text] = checks.filter(([isMissing]) => isMissing).pop() ?? []
-    return key && text ? [key, text] : undefined
+    const [, key, text, field] = checks.filter(([isMissing]) => isMissing).pop() ?? []
+    return key && text ? [key, text, field] : undefined
   }
 
   /** Both addresses as servers take them, with `missing` for what nobody has said. */
