@@ -134,6 +134,28 @@ it('a booking that was not paid in time is named when it is made again, and goes
   expect(app.router.opened('appoint_confirm').consultation?.REG_ID).toBe('R1')
 })
 
+it('whoever pays for a consultation reads whose it is, and when', async () => {
+  const app = await startAtHospital()
+  app.get('LoginService').MDT_AND_RPP = 'MDT'
+  const screen = await app.go<ConsulationNoteController>('consulationnote')
+  vi.spyOn(app.get('ConsulationNoteService'), 'getMdtList').mockImplementation((_, answer) =>
+    answer.rows([
+      {
+        ...{ ...due, appointType: 7, REMAIN_TIME: 60, REG_ID: '880007', HOSPITAL_ID: '2101', AMOUNT: '50' },
+        startDate: new Date(2030, 0, 5).getTime(),
+        doctorList: asked,
+      },
+    ]),
+  )
+  screen.list.load()
+  screen.handlerBtn(screen.list.rows[0], 0)
+  await app.pass()
+  expect(app.router.opened('payOrder').payData).toMatchObject({
+    about: '陈思远 2030年1月5日 周六 骨科',
+    patient: { USER_VS_ID: accounts.value[0].patients[0].USER_VS_ID },
+  })
+})
+
 it('the consultations of the patient before are gone with the patient', async () => {
   const app = await startAtHospital()
   app.get('LoginService').MDT_AND_RPP = 'MDT'

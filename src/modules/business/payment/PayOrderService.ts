@@ -324,11 +324,12 @@ export class PayOrderService {
     { hospitalID }: Pick<PayOrder, 'hospitalID'>,
     { tradeNo, payType }: BegunTrade,
   ): Promise<TradeStatus> {
+    const at = hospitalID || this.current.hospital.id
     const reply = await this.http.request<{ TRADE_STATUS?: Code } | null>({
       url: PAY,
       params: {
         op: 'payHandle',
-        ...{ hospitalID, hospitalId: hospitalID },
+        ...{ hospitalID: at, hospitalId: at },
         TRADE_NO: tradeNo,
         TRANS_CODE: '05',
       },
