@@ -1,13 +1,21 @@
 const HOLDS_LIST = /^\s*\[\s*(?:[{"\]]|null)/
 const NEEDS_READING = /[[,]\s*null\s*[,\]]|"\s*\[\s*(?:[{\\\]]|null)/
 
+/** What people write stays as they wrote it, also a "[]"; so does each text of a list. */
+const IS_WRITTEN =
+  /^\d+$|(?:text|value|append|content|comment|remark|suggest|desc|description|history|answer|opinion|reason|name|address)$/i
+
 /** Missing numbers keep their place. */
 const isOfRecords = (list: unknown[]) => list.every((row) => typeof row === 'object')
 
-function readLists(_: string, value: unknown): unknown {
-  if (typeof value === 'string' && HOLDS_LIST.test(value)) {
+/** Within a record that is sent back, the list is the text again that its server knows. */
+const asItCame = <T>(list: T, text: string): T =>
+  Object.defineProperty(list, 'toJSON', { value: (field: string) => (field ? text : list) })
+
+function readLists(field: string, value: unknown): unknown {
+  if (typeof value === 'string' && HOLDS_LIST.test(value) && !IS_WRITTEN.test(field)) {
     try {
-      return readJson(value)
+      return asItCame(readJson(value), value)
     } catch {
       // A text that only begins like a list.
     }

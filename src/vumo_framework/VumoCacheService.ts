@@ -1,3 +1,4 @@
+import { readJson } from '@/common/json'
 import { shallowRef, triggerRef, type ShallowRef } from 'vue'
 import { VumoModule } from './VumoModule'
 import { VumoLogger } from './VumoLogger'
@@ -70,7 +71,7 @@ class StorageCache {
   getObj<T>(key: string): CacheEntry<T> | null {
     reading(key)
     try {
-      const entry = JSON.parse(localStorage.getItem(key) ?? 'null')
+      const entry = readJson(localStorage.getItem(key) ?? 'null') as CacheEntry<T> | null
       return entry && typeof entry === 'object' && 'timestamp' in entry ? entry : null
     } catch {
       return null

@@ -59,6 +59,25 @@ it('leaves no gap in a list of records, and every number in its place', async ()
   expect(onSuccess).toHaveBeenCalledWith({ rows: [{ days: [{ no: 1 }] }], values: [1, null, 3] })
 })
 
+it('reads lists that came as JSON text; they go back as they came, and what people wrote stays', async () => {
+  const sent = {
+    rows: JSON.stringify([{ BILLS: '[{"no":1}]', REMARK: '[]' }]),
+    WORDS_TEXT: '["头痛"]',
+    images: ['[]'],
+    note: '[{微笑}]',
+  }
+  server.mockImplementation(async () => new Response(JSON.stringify(sent)))
+  for (let time = 0; time < 2; time++) {
+    const { onSuccess } = send({ cache: { by: 'ONCE' } })
+    await pass()
+    const [reply] = onSuccess.mock.calls[0]
+    expect(reply).toEqual({ ...sent, rows: [{ BILLS: [{ no: 1 }], REMARK: '[]' }] })
+    expect(JSON.parse(JSON.stringify(reply))).toEqual(sent)
+    expect(JSON.stringify(reply.rows)).toBe(sent.rows)
+  }
+  expect(server).toHaveBeenCalledOnce()
+})
+
 describe('stored replies', () => {
   const minute: CacheRule = { by: 'TIME', value: 60 }
 
