@@ -105,10 +105,14 @@ export class PaymentLedger {
     return purse && this.md5.md5([this.current.user.USER_ID, hospitalOf(matter), purse, number].join('|'))
   }
 
-  /** What the server has said of the order, or of its whole booking. */
+  /** What the server has said of the order, or of what it pays for, which another tab may have paid by its own order. */
   endOf(matter: Matter): End | null {
     const { all } = this.kept
-    return [matter.TRADE_NO ?? '', ...namesOf(matter)].map((name) => all[name]?.end).find(Boolean) ?? null
+    const end = namesOf(matter)
+      .map((name) => all[name]?.end)
+      .find(Boolean)
+    const isOfFee = end === 'paid' && isSurcharge(matter)
+    return all[matter.TRADE_NO ?? '']?.end ?? (isOfFee ? null : end) ?? null
   }
   wasPaidBy(tradeNo: string) {
     return this.kept.all[tradeNo]?.end === 'paid'
@@ -117,20 +121,23 @@ export class PaymentLedger {
   /** The server says that the order is paid, by that payment, or gone; without an order it is the booking. */
   end(matter: Matter, end: End, tradeNo = matter.TRADE_NO) {
     const others = this.begunFor(matter).map((trade) => trade.tradeNo)
-    const names = namesOf(matter)
     const numbers = [matter.TRADE_NO, tradeNo].flatMap((number) => number ?? [])
     this.kept.change((entries) => {
+      const { names } = entries[tradeNo ?? ''] ?? { names: namesOf(matter) }
+      const isWhole = !numbers.length || (end === 'paid' && !isSurcharge(matter))
       for (const other of others) delete entries[other]
-      for (const name of numbers.length ? numbers : names) entries[name] = { names, end, time: Date.now() }
+      for (const name of [...numbers, ...(isWhole ? names : [])])
+        entries[name] = { names, end, time: Date.now() }
     })
   }
-  /** The server has made an order, or offers it still: what was given up stands after all. */
+  /** The server has made an order, or offers it still: only what was paid by this very number is over. */
   reopen(order: Matter) {
-    if (this.endOf(order) !== 'dropped') return
-    this.kept.change((entries) => {
-      for (const name of [order.TRADE_NO ?? '', ...namesOf(order)])
-        if (entries[name]?.end === 'dropped') delete entries[name]
-    })
+    const { TRADE_NO = '' } = order
+    const names = namesOf(order).filter((name) => name !== TRADE_NO)
+    const { all } = this.kept
+    const ended = names.filter((name) => all[name]?.end)
+    if (all[TRADE_NO]?.end === 'dropped') ended.push(TRADE_NO)
+    if (ended.length) this.kept.change((entries) => ended.forEach((name) => delete entries[name]))
   }
 }
 

@@ -153,6 +153,20 @@ it('a payment that the server cannot explain blocks its bill for seven days, in 
   expect(two.begunFor(bill)).toEqual([])
 })
 
+it.each([
+  { kind: 'bill' as const, hospitalID: '2101', DETAILS: [{ REC_MASTER_ID: 'B1' }] },
+  { kind: 'appointment' as const, hospitalID: '2101', REG_ID: 'R1' },
+])('%j that one tab has paid is not paid by the order that another one has open', (matter) => {
+  const [one, two, later] = ['T1', 'T2', 'T3'].map((TRADE_NO) => ({ ...matter, TRADE_NO }))
+  ledger().begin(one, { tradeNo: 'T1', payType: 3 })
+  ledger().end(one, 'paid')
+  expect(ledger().endOf(two)).toBe('paid')
+  expect(ledger().endOf({ ...two, kind: 'surcharge' })).toBeNull()
+  // What the server asks for afterwards is something else.
+  ledger().reopen(later)
+  expect([ledger().endOf(later), ledger().endOf(one)]).toEqual([null, 'paid'])
+})
+
 it('a payment that an earlier build began still has to be clear before there is another one', () => {
   const trade = { tradeNo: 'T1', payType: 7 }
   const booking = { hospitalID: '2101', C_REG_ID: 'R1', TRADE_NO: 'T1' }
