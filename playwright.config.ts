@@ -26,6 +26,6 @@ export default defineConfig({
     command: `npx vite preview --bypass-lock --outDir test-results/app --port ${port} --logLevel warn`,
     port: Number(port),
     // The demo hospital names its partners' pages in full, and its days are those of the browser.
-    env: { PORT: port, TZ: 'Asia/Shanghai' },
+    env: { PORT: port, TZ: 'Asia/Shanghai', DEMO_SHAPE: process.env.DEMO_SHAPE ?? 'each' },
   },
 })

@@ -95,6 +95,7 @@ export default defineConfig({
   preview: { port, strictPort: true, host: '127.0.0.1' },
   test: {
     environment: 'happy-dom',
+    env: { DEMO_SHAPE: process.env.DEMO_SHAPE ?? 'each' },
     include: ['{src,demo}/**/*.test.ts'],
     // The whole app is loaded once by each worker, not once for every file.
     isolate: false,

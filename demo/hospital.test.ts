@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { rsaEncrypt } from '@/modules/business/login/rsa'
 import { installDemo } from './core/in_process'
 import { unknown } from './core/operations'
@@ -9,8 +9,14 @@ const key = { exponent: import.meta.env.HV_RSA_EXPONENT!, modulus: import.meta.e
 const hidden = (text: string) => rsaEncrypt(text, key)
 
 let end = () => {}
-beforeEach(() => void (end = installDemo()))
-afterEach(() => end())
+beforeEach(() => {
+  vi.stubEnv('DEMO_SHAPE', '')
+  end = installDemo()
+})
+afterEach(() => {
+  end()
+  vi.unstubAllEnvs()
+})
 
 const LOGIN = 'user/action/LoginAction.jspx'
 const CODES = 'user/action/DataValidationActionC.jspx'

@@ -34,7 +34,10 @@ const ways = {
 /** The innermost values change first, also within what travels as JSON text. */
 function change(value: unknown, how: Change): unknown {
   const held = isText(value) ? inText(value) : undefined
-  if (held !== undefined) return how(JSON.stringify(change(held, how)))
+  if (held !== undefined) {
+    const changed = change(held, how)
+    return how(isText(changed) ? changed : JSON.stringify(changed))
+  }
   if (Array.isArray(value)) return how(value.map((part) => change(part, how)))
   if (!value || typeof value !== 'object') return how(value)
   return how(changeFields(value, how))
@@ -45,17 +48,22 @@ const changeFields = (record: object, how: Change) =>
 /** What every reply has in one way. */
 const ENVELOPE = ['success', 'message', 'resultCode', 'next', 'alertType']
 
+/** Its own pages, and the services for messages, maps and monitoring, are no servers of the platform. */
+const OTHERS = /^(third:)?(demo|map)\/|\.next$/
+/** The ways that every test has to stand. */
+const EACH = ['nulls', 'gaps', 'texts'] satisfies (keyof typeof ways)[]
+
 const sumOf = (text: string) => [...text].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 9973, 7)
 
 /**
- * The answer of an operation as `DEMO_SHAPE` says: written in one of the ways, or with "each" in one that the operation
- * always has, so that a test that fails does so again.
+ * The answer of an operation as `DEMO_SHAPE` says: written in the ways that it names, or with "each" in one that the
+ * operation always has, so that a test that fails does so again.
  */
 export function shaped<T extends object>(operation: string, body: T): T | object {
   const wanted = process.env.DEMO_SHAPE
-  if (!wanted) return body
-  const all = Object.values(ways)
-  const how = wanted === 'each' ? all[sumOf(operation) % all.length] : ways[wanted as keyof typeof ways]
+  if (!wanted || OTHERS.test(operation)) return body
+  const names = wanted === 'each' ? [EACH[sumOf(operation) % EACH.length]] : wanted.split(',')
+  const how: Change = (value) => names.reduce((one, name) => ways[name as keyof typeof ways](one), value)
   if (Array.isArray(body)) return body.map((row) => change(row, how))
   const told = Object.entries(body).filter(([name]) => ENVELOPE.includes(name))
   return { ...changeFields(body, how), ...Object.fromEntries(told) }

@@ -20,7 +20,7 @@ import { cancelOrder, numberToPay, openOrder, payOrder, secondsLeft, statusOf } 
 import { partnerPage } from '../world/partner_page'
 import { cardsAt, patientOf } from '../world/patients'
 import { doctorAccount, doctorBehind, profileOf } from '../world/people'
-import { openRefund } from '../world/refunds'
+import { isOver, openRefund, refunds } from '../world/refunds'
 import { decrypt } from '../world/secrets'
 import { answerOf, isVisited } from '../world/surveys'
 import { serverTime } from '../world/time'
@@ -180,9 +180,10 @@ operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => 
   const isOnline = !!onlineVisitOf(booking)
   const isHere = state === 'booked' && !isOnline && booking.date === dayjs().format('YYYY/MM/DD')
   const mayCancel = state === 'unpaid' || (state === 'booked' && isAhead(booking))
-  const isOver = isVisited(booking)
+  const wasVisited = isVisited(booking)
+  const refund = refunds.value.find(({ key }) => key === booking.REG_ID)
   const texts = stateTexts(booking)
-  const sent = state === 'booked' && !isOnline && !isOver ? '取号短信已发送到您的手机（重发短信）。' : ''
+  const sent = state === 'booked' && !isOnline && !wasVisited ? '取号短信已发送到您的手机（重发短信）。' : ''
   const fee = (name: string) => booking.fees.find(({ feedesc }) => feedesc === name)?.fee ?? ''
   return {
     ...recordOf(booking),
@@ -195,7 +196,7 @@ operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => 
     SIGN_TYPE_HOSPITAL: '1',
     SIGN_RANGE: isHere ? ARRIVAL : '',
     IS_SHOW_SIGNTYPE: 0,
-    PAY_STATUS: booking.order?.status === 'paid' ? '1' : '0',
+    PAY_STATUS: refund ? (isOver(refund) ? '5' : '4') : booking.order?.status === 'paid' ? '1' : '0',
     APPOINT_SOURCE: booking.isByPhone ? '20003' : '20001',
     AMOUNT_NAME: '挂号费用',
     REG_FEE: fee('挂号费'),
@@ -206,16 +207,16 @@ operation(BOOKING, 'getAppointRegistDetailParaActionC', ({ params, userId }) => 
     IS_SHOW_FEE: '1',
     EXTEND_FIELD: { EXPENSE_DETAIL: booking.fees, HOSPITAL_AREA: booking.area },
     isSupportMerge: 0,
-    TRADE_ORDER_NO: booking.order?.TRADE_NO ?? '',
+    TRADE_ORDER_NO: booking.order?.TRADE_NO ?? refund?.OUT_TRADE_NO ?? '',
     IS_COUNT_DOWN: state === 'unpaid' ? 1 : 0,
     BUTTON_NAME: state === 'unpaid' ? secondsLeft(booking.order!) : '',
     IS_SHOW_CANCEL: mayCancel ? 1 : 0,
     CANCEL_ACTION: Number(booking.TYPE) + (state === 'unpaid' ? 10 : 0),
-    IS_SHOW_AGAIN_APPOINT: isOver,
+    IS_SHOW_AGAIN_APPOINT: wasVisited,
     ...consultationAfter(booking),
     COMMENT_DETAIL: {
       commentDetail: {
-        SHOW_COMMENT: isOver ? 1 : 0,
+        SHOW_COMMENT: wasVisited ? 1 : 0,
         COMMENT_BUTTON_NAME: answerOf('doctor', booking.REG_ID) ? '查看评价' : '评价',
       },
     },

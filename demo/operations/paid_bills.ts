@@ -11,6 +11,8 @@ import { serverTime } from '../world/time'
 const PAYMENT = 'payment/action/PaymentActionC.jspx'
 
 const refundOf = ({ REC_MASTER_ID }: Bill) => refunds.value.find(({ key }) => key === REC_MASTER_ID)
+/** The order by which it was paid. */
+const orderNoOf = (one: Bill) => one.order?.TRADE_NO ?? refundOf(one)?.OUT_TRADE_NO ?? ''
 
 function rowOf(one: Bill) {
   const { REC_MASTER_ID, HOSPITAL_ID, ITEM_CLASS, CARD_NO, PATIENT_ID, VISIT_DATE } = one
@@ -73,7 +75,7 @@ const detailOf = (one: Bill) => ({
       : '',
   RECEIPT_NO: `SJ${one.SERIAL_NO}`,
   IS_OPEN_ONEDIMENCODE: 1,
-  ORDER_NO: one.order?.TRADE_NO ?? refundOf(one)?.OUT_TRADE_NO ?? '',
+  ORDER_NO: orderNoOf(one),
   RETURN_BALANCE: refundOf(one)?.amount ?? 0,
   READ_FLAG_ID: '',
   IS_ADD: '0',
@@ -87,7 +89,7 @@ function detail(call: Call) {
   const own = bills.value.filter((one) => one.ACCOUNT_FLAG && isOwn(one))
   const found =
     PLACE === '1'
-      ? own.filter(({ order }) => order?.TRADE_NO === ORDER_NO)
+      ? own.filter((one) => ORDER_NO && orderNoOf(one) === ORDER_NO)
       : PLACE === '2'
         ? own.filter((one) => [one.SERIAL_NO, one.REC_MASTER_ID].includes(REC_MASTER_ID))
         : [billOf(patients, REC_MASTER_ID)]

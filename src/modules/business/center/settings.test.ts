@@ -1,7 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { systemParams } from '@demo/operations/system'
 import { accounts } from '@demo/world/accounts'
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import type { CustomPatientController } from './CustomPatientController'
 import type { ChangeLanguageController } from './ChangeLanguageController'
@@ -159,12 +159,15 @@ describe('the second language', () => {
     [1, 'uyg'],
     [undefined, 'uyg'],
   ])('with the switch at %s is %s after a start', async (value, language) => {
+    // An empty text says something else here than null.
+    vi.stubEnv('DEMO_SHAPE', '')
     await i18n().use('uyg', app.get('AppScope'))
     if (value === undefined) delete systemParams.value.I18N_SWITCH_F
     else systemParams.value.I18N_SWITCH_F = value
     memory().set('currentUserRecord', {})
     app.get('ChangeLanguageService').checkLanguageSwitch()
     await app.pass(1000)
+    vi.unstubAllEnvs()
     expect([stored(), i18n().getCurrLangName()]).toEqual([language, language])
   })
 })

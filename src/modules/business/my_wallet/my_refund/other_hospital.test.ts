@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../../appointment/testing'
+import type { AppointmentRegistDetilController } from '../../appointment/AppointmentRegistDetilController'
 import type { PaidRecordController } from '../clinic_payment/PaidRecordController'
 import type { MyClinicRefundApplyController } from './MyClinicRefundApplyController'
 import type { MyRefundApplyController } from './MyRefundApplyController'
@@ -51,4 +52,18 @@ it('a bill is paid back by its own hospital', async () => {
   app.get('Overlays').popup!.close(true)
   await app.pass()
   expect(['queryApplyInfo', 'applyRefundRecsActionC'].map(askedAt)).toEqual(['2101', '2101'])
+})
+
+it('the bill and the booking that were paid back can be seen, and the booking tells of its refund', async () => {
+  const app = await startAtHospital('2101')
+  const list = await app.go<RefundListScreen>('refund_history', {})
+  await app.pass()
+  const entry = (kind: string) => list.refunds.data!.find(({ MODEL_CODE }) => MODEL_CODE === kind)!
+  list.goForDetail(entry('02'))
+  await app.pass()
+  expect(app.router.name).not.toBe('refund_history')
+  list.goForDetail(entry('01'))
+  await app.pass()
+  const record = app.router.shown!.scope as AppointmentRegistDetilController
+  expect(record.shown.data).toMatchObject({ PAY_STATUS: '5', TRADE_ORDER_NO: 'T3' })
 })

@@ -55,7 +55,7 @@ it('calls a friend by a remark, and by their nickname once that is emptied', asy
   expect(editor.maySave).toBe(true)
   editor.save()
   await app.pass()
-  expect(home.user.data!.remark).toBe('')
+  expect(home.user.data!.remark).toBeFalsy()
   editor = await open()
   expect([editor.name, editor.maySave]).toEqual(['八月桂花', true])
   editor.save()
