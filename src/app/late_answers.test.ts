@@ -4,6 +4,7 @@ import { openOutside } from '@/common/outside'
 import type { ChangePwdController } from '@/modules/business/center/ChangePwdController'
 import type { CurrentUserRecord } from '@/common/records'
 import type { ConnectOptions } from './HttpServiceBus'
+import { aesEncrypt } from '@/vumo_framework/cipher'
 import { startTestApp } from './testing'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -218,4 +219,21 @@ it.each<[string, string, { path?: string; on?: string; act?: (app: App) => unkno
   await app.pass(12_000)
   expect([app.router.name, app.get('Current').hospital.id]).toEqual(['price', '2201'])
   if (on === 'login') expect(app.get('Current').patient.OFTEN_NAME).toBe('陈思远')
+})
+
+it.each<[string, string, string, object | undefined, string]>([
+  ['is about to log in by hand', '', 'home->MAIN_TAB', undefined, 'perpaid'],
+  ['waits on another screen', '?wx_forward=home#/', 'price', undefined, 'perpaid'],
+  ['waits on another screen in vain', '?wx_forward=home#/', 'price', { success: false }, 'login'],
+])('a remembered login that comes late leads on who %s', async (_, path, from, reply, to) => {
+  const [user, pwd] = ['13800138000', 'demo123'].map((text) => aesEncrypt(text))
+  const remembered = { _app1: user, _app2: pwd, userflag: true, pwdflag: true, hospitalInfo: { id: '2101' } }
+  const app = startTestApp({ path, stored: remembered })
+  const release = hold('login', reply)
+  await app.pass(1000)
+  await app.go(from)
+  await app.go('perpaid')
+  release()
+  await app.pass(3000)
+  expect(app.router.name).toBe(to)
 })

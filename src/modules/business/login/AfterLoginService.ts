@@ -31,6 +31,7 @@ import {
 } from '@/modules/business/hospital/HospitalSelectorService'
 import { PatientCardRechargeService } from '@/modules/business/patient_card_recharge/PatientCardRechargeService'
 import { PatientsGroupMessageService } from '@/modules/business/patients_group/PatientsGroupMessageService'
+import { wherever } from '@/screen_framework/answers'
 import type { Params, Router } from '@/screen_framework/router'
 import type { Opened } from '@/screen_framework/states'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -350,7 +351,7 @@ export class AfterLoginService {
           const patients = readableRows(data)
           if (!patients) return this.goOnWithoutPatient()
           this.makeCurrent(patients, why)
-          return this.route()
+          return this.leadOn(() => this.route())
         }
         this.goOnWithoutPatient()
         this.message.broadcast({ content: message })
@@ -370,7 +371,7 @@ export class AfterLoginService {
     const screen = this.router.shown?.scope
     this.patients.loseCards()
     if (screen instanceof TransitScreen) screen.fail()
-    else if (LOGIN_SCREENS.includes(this.router.name)) this.afterLoginOperation()
+    else this.leadOn(() => this.isAwaited && this.afterLoginOperation())
   }
 
   /** The patient's card must be one of the hospital that is, or is about to be, the current one. */
@@ -403,6 +404,16 @@ export class AfterLoginService {
   }
 
   // The next screen
+
+  /** Somebody sees a login screen, or waits for what they have tapped. */
+  private get isAwaited() {
+    return this.gate.isUnseen || LOGIN_SCREENS.includes(this.router.name)
+  }
+  /** A login without a screen may have been asked for on another one than the user waits on. */
+  private leadOn(action: () => void) {
+    if (this.isAwaited || this.router.shown?.isOutdated) wherever(action)
+    else action()
+  }
 
   private route() {
     const { login, authentication } = this

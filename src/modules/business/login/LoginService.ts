@@ -243,7 +243,7 @@ export class LoginService extends Live {
   /** A login without a screen has ended: a gate that waited for it in vain leads to the login screen. */
   silentLoginEnded() {
     this.silentLogin = this.cache.get(MEMORY.IS_LOGIN) ? 'none' : 'failed'
-    if (this.silentLogin === 'failed' && this.gate.isUnFinash) this.redirectToLoginPage()
+    if (this.silentLogin === 'failed' && this.gate.isUnFinash) wherever(() => this.redirectToLoginPage())
   }
 
   private showName(name: string) {
