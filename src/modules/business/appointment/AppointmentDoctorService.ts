@@ -152,12 +152,19 @@ export class AppointmentDoctorService extends Live {
   }
 
   /** Whether the doctor knows the patient from an earlier visit; a refusal is shown here. */
-  queryIsSecondVisit(request: SecondVisitRequest, onAnswer: (answer: { isSecondVisit?: boolean }) => void) {
+  queryIsSecondVisit(
+    request: SecondVisitRequest,
+    onAnswer: (answer: { isSecondVisit?: boolean }) => void,
+    { onRefused, onLost }: { onRefused?: () => void; onLost?: () => void } = {},
+  ) {
     this.http.connect<{ isSecondVisit?: boolean } | null>({
       url: 'third:pay_consult/queryIsSecondVisitInfo',
       params: { ...request },
       refusal: 'TOAST',
       onSuccess: ({ data }) => onAnswer(data ?? {}),
+      onRefused,
+      onStopped: onRefused,
+      onError: onLost,
     })
   }
 

@@ -68,11 +68,6 @@ describe('asking the doctor online', () => {
     const page = await openDoctor(1, { activeTab: 1 })
     const { offers } = page.screen
     expect(offers.isConsulted).toBe(true)
-    // Not at the price of a stranger while nobody knows yet.
-    offers.load()
-    offers.chooseConsultItem(1)
-    await page.app.pass()
-    expect(page.app.router.name).toBe('doctor_info')
     offers.chooseConsultItem(1)
     await page.app.pass()
     const { consultParam } = page.record('add_information')
@@ -85,6 +80,22 @@ describe('asking the doctor online', () => {
     expect(consultParam.reminder).toBeTruthy()
   })
 
+  it('names no price until it is known whether the doctor knows the patient', async () => {
+    const page = await openDoctor(1)
+    const { offers } = page.screen
+    setFault('pay_consult/queryIsSecondVisitInfo', 'fail')
+    offers.load()
+    await page.app.pass(20_000)
+    expect([offers.kinds, offers.status?.state]).toEqual([[], 'failed'])
+    offers.chooseConsultItem(1)
+    await page.app.pass()
+    expect(page.app.router.name).toBe('doctor_info')
+    setFault('pay_consult/queryIsSecondVisitInfo', null)
+    offers.status?.retry?.()
+    await page.app.pass()
+    expect([offers.kinds[0].text, offers.status]).toEqual([expect.stringContaining('20元'), null])
+  })
+
   it('shows when the doctor takes calls instead', async () => {
     const page = await openDoctor(2, { activeTab: 1 })
     page.screen.offers.chooseConsultItem(2)
@@ -94,7 +105,7 @@ describe('asking the doctor online', () => {
 
   it('a stranger is told that only known patients may ask', async () => {
     const page = await openDoctor(3, { activeTab: 1 })
-    page.screen.offers.isConsulted = false
+    vi.spyOn(page.screen.offers, 'isConsulted', 'get').mockReturnValue(false)
     page.screen.offers.chooseConsultItem(1)
     await page.app.pass()
     expect(page.question()).toBe('医生仅对复诊患者提供咨询服务。')

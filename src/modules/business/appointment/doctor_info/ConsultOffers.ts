@@ -2,8 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
-import { LoadedRecord } from '@/common/LoadedRecord'
-import { awaitRequests } from '@/common/requests'
+import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import { AddInformationService } from '@/modules/business/consultation/AddInformationService'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -30,11 +29,8 @@ const KINDS: ConsultKind[] = ['im', 'phone', 'video']
 export class ConsultOffers extends Scope {
   /** Absent until the patient looks at it. */
   consultation: LoadedRecord<ConsultDoctor> | null = null
-  /** The doctor knows the patient, who pays less then. */
-  isConsulted = false
-  /** Whether the doctor knows the patient is still being asked: so long there is no price to order at. */
-  private isChecking = false
-  private checks = 0
+  /** Whether the doctor knows the patient: until that is known there is no price. */
+  private acquaintance: LoadedRecord<{ isSecondVisit?: boolean }> | null = null
   /** When calls are taken, while the patient looks at it. */
   paySchedule: ConsultDuration[] | null = null
 
@@ -54,13 +50,23 @@ export class ConsultOffers extends Scope {
   private get screen() {
     return this.$parent as AppointmentDoctorInfoController
   }
+  /** The doctor knows the patient, who pays less then. */
+  get isConsulted() {
+    return !!this.acquaintance?.data?.isSecondVisit
+  }
+  /** Of what is still missing before prices can be told. */
+  get status() {
+    const missing = [this.consultation, this.acquaintance].find((record) => !record?.data)
+    return missing === undefined ? null : (missing?.status ?? { state: 'loading' as const })
+  }
   get kinds() {
     const doctor = this.consultation?.data
-    return doctor ? KINDS.map((kind) => offerOf(doctor, kind, this.isConsulted)) : []
+    return doctor && !this.status ? KINDS.map((kind) => offerOf(doctor, kind, this.isConsulted)) : []
   }
 
   load() {
-    this.checkPatient()
+    if (this.acquaintance) this.acquaintance.load()
+    else this.acquaintance = new LoadedRecord('person', (...answer) => this.askWhetherKnown(...answer))
     if (this.consultation) return this.consultation.load()
     this.consultation = new LoadedRecord('opened', (onReply, onError) =>
       this.offers.getDoctorConsultationData(
@@ -71,37 +77,32 @@ export class ConsultOffers extends Scope {
     )
   }
 
-  private checkPatient() {
+  private askWhetherKnown(onReply: OnReply<{ isSecondVisit?: boolean }>, onLost: () => void) {
     const { user, patient, card, hospital } = this.current
-    const check = ++this.checks
-    this.isConsulted = this.isChecking = false
-    if (!this.current.isLoggedIn || !patient.USER_VS_ID) return
+    const answer = (data = {}) => void onReply({ success: true, data })
+    if (!this.current.isLoggedIn || !patient.USER_VS_ID) return answer()
     const { deptCode, doctorCode } = this.screen.key
-    const ask = () =>
-      this.doctors.queryIsSecondVisit(
-        {
-          userId: user.USER_ID,
-          userVsId: patient.USER_VS_ID,
-          hospitalId: hospital.id,
-          patientName: patient.OFTEN_NAME,
-          idCardNo: patient.ID_NO,
-          phone: patient.PHONE,
-          deptCode,
-          doctorCode,
-          patientId: card.PATIENT_ID ?? '',
-        },
-        this.current.whileSame(({ isSecondVisit }) => (this.isConsulted = !!isSecondVisit)),
-      )
-    this.isChecking = true
-    const hasAsked = awaitRequests(ask, () => {
-      if (check === this.checks) this.isChecking = false
-    })
-    if (!hasAsked) this.isChecking = false
+    this.doctors.queryIsSecondVisit(
+      {
+        userId: user.USER_ID,
+        userVsId: patient.USER_VS_ID,
+        hospitalId: hospital.id,
+        patientName: patient.OFTEN_NAME,
+        idCardNo: patient.ID_NO,
+        phone: patient.PHONE,
+        deptCode,
+        doctorCode,
+        patientId: card.PATIENT_ID ?? '',
+      },
+      answer,
+      // Whoever the server refuses to look up pays what everybody pays.
+      { onRefused: () => answer(), onLost },
+    )
   }
 
   /** 1 by text, 2 by phone, 3 by video. */
   chooseConsultItem(type: 1 | 2 | 3) {
-    if (this.isChecking) return
+    if (this.status) return
     const { state: offered, isOpen: isOffered } = this.kinds[type - 1]
     if (type === 3 && (isOffered || isCode(offered, KNOWN, LATER)) && !takesVideoCalls())
       return this.message.broadcast({
