@@ -5,6 +5,7 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import {
@@ -40,6 +41,7 @@ export class PayConfirmController extends Scope {
     private readonly service: PayConfirmService,
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
+    listeners: VumoListenerRegister,
   ) {
     super()
     this.payment = router.opened('payConfirm')
@@ -47,10 +49,8 @@ export class PayConfirmController extends Scope {
     const cards = (cardList ?? []).map((card) => ({ text: `桐坪银行(尾号${endOf(card.cardNo)})`, card }))
     const wallet = { text: `钱包余额(¥${balance ?? ''})`, card: { mobile: '' } }
     this.pickerItems = [...cards, wallet].map((item, value) => ({ ...item, value }))
-    this.$onDestroy(() => {
-      this.countdown.stop()
-      this.payment.onLeft?.(this.outcome)
-    })
+    listeners.regist({ when: 'LEAVE', action: () => this.payment.onLeft?.(this.outcome) })
+    this.$onDestroy(() => this.countdown.stop())
   }
 
   private get card() {
@@ -106,6 +106,6 @@ VumoModule()
   .require(['vumo.helvaran.payResult.controller'])
   .type('controller')
   .name('PayConfirmController')
-  .params(['Router', 'PayConfirmService', 'VumoMessageService', 'VumoI18nService'])
+  .params(['Router', 'PayConfirmService', 'VumoMessageService', 'VumoI18nService', 'VumoListenerRegister'])
   .action((...services) => new PayConfirmController(...services))
   .build()

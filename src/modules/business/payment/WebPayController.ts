@@ -4,6 +4,7 @@ import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Outcome } from './PaymentChannels'
 
@@ -15,7 +16,7 @@ declare module '@/screen_framework/states' {
       payType?: Code
       /** The page's server needs so long to know of a payment. */
       delayTime?: number
-      /** Told once, when the screen is gone, however it was left. */
+      /** Told whenever the screen is left, wherever to. */
       onLeft?: (outcome: Outcome) => void
     }
   }
@@ -28,17 +29,18 @@ export class WebPayController extends Scope {
   readonly page: Partial<Opened['webPay']>
   isLeaving = false
 
-  constructor(router: Router) {
+  constructor(router: Router, listeners: VumoListenerRegister) {
     super()
     this.page = router.opened('webPay')
     const { payType, onLeft } = this.page
     // The framed page writes it.
     const said = globalThis as { result?: unknown }
     said.result = ''
-    this.$onDestroy(() => {
+    const tell = () => {
       const isPaid = isCode(payType, ...REPORTING) && said.result === '00'
       onLeft?.(isPaid ? 'paid' : 'asked')
-    })
+    }
+    listeners.regist({ when: 'LEAVE', action: tell })
     onBack(() => this.back())
   }
 
@@ -56,6 +58,6 @@ VumoModule()
   .group('vumo.helvaran.webPay.controller')
   .type('controller')
   .name('WebPayController')
-  .params(['Router'])
-  .action((router) => new WebPayController(router))
+  .params(['Router', 'VumoListenerRegister'])
+  .action((...services) => new WebPayController(...services))
   .build()

@@ -344,6 +344,16 @@ describe('afterwards', () => {
     expect(toast()).toBe('住院预交充值 · 李桂兰 支付成功')
   })
 
+  it('who goes on elsewhere from the page that took the money hears that it came', async () => {
+    const { order, screen } = await open({ kind: 'deposit', MARK_DESC: '住院预交充值', about: '李桂兰' })
+    await pay(screen, '49')
+    expect(app.router.name).toBe('webPay')
+    payOrder(order)
+    await app.go('changeLanguage')
+    await app.pass()
+    expect([app.router.name, toast()]).toEqual(['changeLanguage', '住院预交充值 · 李桂兰 支付成功'])
+  })
+
   it('the browser leads nobody back to the form of a booking that is made', async () => {
     await app.go('appoint_confirm')
     const { order } = await open({ kind: 'appointment', ROUTER: 'appoint_confirm' })
