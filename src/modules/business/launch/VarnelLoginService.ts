@@ -8,6 +8,7 @@ import { isSameId } from '@/common/flags'
 import { isDataBlank } from '@/common/identity'
 import type { KeepsPerson } from '@/common/person'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
+import { parsed } from '@/common/text'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { RsaUtilService } from '@/modules/business/login/RsaUtilService'
 import type { Router } from '@/screen_framework/router'
@@ -63,7 +64,7 @@ export class VarnelLoginService extends Live implements KeepsPerson {
       onSuccess: ({ success, data }) => {
         if (!success)
           return void this.message.message({ title: '提示', content: '解密失败!', okText: '确定' })
-        const user = parse(data)
+        const user = parsed<HandOver>(data)
         if (user) this.takeOver(user)
       },
     })
@@ -133,14 +134,6 @@ export class VarnelLoginService extends Live implements KeepsPerson {
         login.getSelectCustomInfo()
       },
     })
-  }
-}
-
-function parse(text: string): HandOver | null {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
   }
 }
 
