@@ -7,7 +7,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Matter } from './order_kinds'
-import type { PayOrder } from './pay_order'
+import { patientOf, type PayOrder } from './pay_order'
 import { type BegunTrade, hospitalOf, isSameMatter, namesOf, PaymentLedger } from './PaymentLedger'
 import { PayOrderService, type TradeStatus } from './PayOrderService'
 
@@ -113,8 +113,9 @@ export class BookingTurns extends Live {
   /** What the server says of the payments begun so far; the first one that has come ends the matter. */
   async ask(matter: Matter, others: BegunTrade[] = []): Promise<{ status: TradeStatus; trade?: BegunTrade }> {
     let isUnclear = false
+    const owners = { hospitalID: hospitalOf(matter) ?? '', patient: matter.patient ?? patientOf(matter) }
     for (const trade of [...this.ledger.begunFor(matter), ...others]) {
-      const status = await this.service.tradeStatus({ hospitalID: hospitalOf(matter) ?? '' }, trade)
+      const status = await this.service.tradeStatus(owners, trade)
       if (status === 'paid') return { status, trade }
       isUnclear ||= status === 'open'
     }

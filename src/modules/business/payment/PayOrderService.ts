@@ -321,7 +321,7 @@ export class PayOrderService {
 
   /** What became of a payment. Only a clear answer counts: no refusal, and nothing that is missing. */
   async tradeStatus(
-    { hospitalID }: Pick<PayOrder, 'hospitalID'>,
+    { hospitalID, patient }: Pick<PayOrder, 'hospitalID' | 'patient'>,
     { tradeNo, payType }: BegunTrade,
   ): Promise<TradeStatus> {
     const at = hospitalID || this.current.hospital.id
@@ -329,7 +329,8 @@ export class PayOrderService {
       url: PAY,
       params: {
         op: 'payHandle',
-        ...{ hospitalID: at, hospitalId: at },
+        ...ownersOf({ hospitalID: at, patient }),
+        hospitalId: at,
         TRADE_NO: tradeNo,
         TRANS_CODE: '05',
       },

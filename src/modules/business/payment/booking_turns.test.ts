@@ -78,6 +78,17 @@ describe('a payment that was begun', () => {
     },
   )
 
+  it('is asked about in the name of its patient, whoever is current', async () => {
+    begin()
+    const [current, { USER_VS_ID }] = accounts.value[0].patients
+    const memory = app.get('CacheServiceBus').getMemoryCache()
+    memory.set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_CUSTOM_PATIENT, { ...current })
+    const ask = vi.spyOn(app.get('HttpServiceBus'), 'connect')
+    void turns().start('cancel', { ...booking, USER_VS_ID }, send)
+    await app.pass()
+    expect(ask.mock.calls.map(([{ params }]) => params)).toMatchObject([{ op: 'payHandle', USER_VS_ID }])
+  })
+
   it('and has come leads to its result, whichever order it was', async () => {
     const first = order()
     ledger().begin({ ...booking, TRADE_NO: first.TRADE_NO }, { tradeNo: first.TRADE_NO, payType: 32 })

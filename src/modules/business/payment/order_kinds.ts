@@ -109,4 +109,4 @@ export type OrderKind = keyof typeof ORDER_KINDS
 export const kindOf = ({ kind }: { kind: OrderKind }): Kind => ORDER_KINDS[kind]
 
 /** What is known of a booking or an order where something is done to it. A booking's record has no kind of its own. */
-export type Matter = Partial<PayOrder> & { HOSPITAL_ID?: Code }
+export type Matter = Partial<PayOrder> & { HOSPITAL_ID?: Code; USER_VS_ID?: string; PATIENT_NAME?: string }

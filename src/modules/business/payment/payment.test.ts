@@ -311,7 +311,8 @@ describe('what counts as paid', () => {
     [12, { success: true, data: { TRADE_STATUS: '3' } }, 'paid'],
   ])('by pay type %i, answered %j: %s', async (payType, reply, expected) => {
     globalThis.fetch = async () => new Response(JSON.stringify(reply))
-    const status = app.get('PayOrderService').tradeStatus({ hospitalID: '2101' }, { tradeNo: 'T1', payType })
+    const order = { hospitalID: '2101', patient: {} }
+    const status = app.get('PayOrderService').tradeStatus(order, { tradeNo: 'T1', payType })
     expect(await status).toBe(expected)
   })
 })
@@ -402,9 +403,11 @@ describe('the share that the insurance leaves', () => {
   })
 })
 
-it.each([3, 20, 25, 49, 10, 16, 'share'])(
+it.each([3, 20, 25, 49, 10, 16, 0, 2, 19, 'share'])(
   'whoever is current by then, it is paid by %s in the name of its patient and at its hospital',
   async (code) => {
+    vi.stubGlobal('hostBridge', { callHandler: () => {} })
+    vi.stubGlobal('messagingPage', { config: () => {}, ready: () => {} })
     app.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_SOURCE, '3')
     const { USER_VS_ID, OFTEN_NAME, ID_NO } = accounts.value[0].patients[1]
     const order = { patient: { USER_VS_ID, OFTEN_NAME, ID_NO }, hospitalID: '2201' }
