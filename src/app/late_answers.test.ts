@@ -1,5 +1,6 @@
 import { setFault } from '@demo/core/operations'
 import { afterEach, expect, it, vi } from 'vitest'
+import { lateForUser } from '@/common/late'
 import { openOutside } from '@/common/outside'
 import type { ChangePwdController } from '@/modules/business/center/ChangePwdController'
 import type { CurrentUserRecord } from '@/common/records'
@@ -236,4 +237,22 @@ it.each<[string, string, string, object | undefined, string]>([
   release()
   await app.pass(3000)
   expect(app.router.name).toBe(to)
+})
+
+it.each([
+  ['stays', 'price', 1],
+  ['goes elsewhere', 'clinicStopNotice', 0],
+])('who %s while the code of what was tapped is on its way', async (_, to, calls) => {
+  const app = await start()
+  await app.go('price')
+  let arrive = () => {}
+  const call = vi.fn()
+  const code = lateForUser('NotThereYet' as 'Current', () => new Promise<void>((done) => (arrive = done)))
+  code(call)
+  await app.go(to)
+  vi.spyOn(app.injector, 'get').mockReturnValue({} as never)
+  arrive()
+  await app.pass()
+  vi.restoreAllMocks()
+  expect(call).toHaveBeenCalledTimes(calls)
 })

@@ -1,3 +1,4 @@
+import { answerNow } from '@/screen_framework/answers'
 import { injector, isRegistered, type Injectables, type InjectionName } from '@/screen_framework/injector'
 import { loadLate, loadSurely } from '@/screen_framework/late_code'
 import '@/vumo_framework/VumoI18nService'
@@ -17,16 +18,21 @@ export function late<N extends InjectionName>(name: N, load: Load) {
   }
 }
 
-/** The same for what the user has just asked for: they see that it is on its way, or read that it does not come. */
+/**
+ * The same for what the user has just asked for: they see that it is on its way, or read that it does not come. Who has
+ * gone elsewhere meanwhile is led nowhere.
+ */
 export function lateForUser<N extends InjectionName>(name: N, load: Load) {
   return (call: Call<N>) => {
     if (isRegistered(name)) return call(injector.get(name))
+    if (answerNow().hasLeft) return
     const message = injector.get('VumoMessageService')
+    const isHere = injector.get('Router').place()
     message.loading({ delay: 300 })
     void loadLate(load)
       .finally(() => message.hideLoading())
       .then(
-        () => call(injector.get(name)),
+        () => isHere() && call(injector.get(name)),
         () => {
           const content = injector
             .get('VumoI18nService')

@@ -425,6 +425,7 @@ export abstract class BookingConfirmation extends Scope {
     if (await settlement.isOpen()) return
     // Given up, as it was another patient's.
     if (wasAsking) delete opened.RECORD
+    if (!this.$isShown) return
     if (opened.RECORD) return void (this.state = 'done')
     // The patient or the hospital has become another one behind the page.
     if (!this.isSame()) return this.enter()

@@ -646,14 +646,18 @@ describe('a department that registers only who is at the hospital', () => {
   })
 })
 
-it.each(['leaves', 'becomes another patient'])(
-  'who %s before the position is known registers nothing',
-  async (what) => {
+it.each([
+  ['leaves', 43.8012],
+  ['leaves', 44],
+  ['becomes another patient', 43.8012],
+])(
+  'who %s before the position is known registers nothing, and hears nothing of it (%d)',
+  async (what, latitude) => {
     const app = await startAtHospital('2501')
     const sent = vi.spyOn(app.get('RegistConfirmService'), 'confirmRegist')
     let locate = () => {}
     vi.spyOn(app.get('AppointmentAutoSignService'), 'getlocation').mockImplementation(
-      (onPosition) => (locate = () => onPosition(87.6135, 43.8012)),
+      (onPosition) => (locate = () => onPosition(87.6135, latitude)),
     )
     const booking = await chooseDay(app, await doctorAt(app, '250108', 0), 'today')
     const screen = await app.go<BookingConfirmation>('regist_confirm', { ...booking })
@@ -671,6 +675,7 @@ it.each(['leaves', 'becomes another patient'])(
     locate()
     await app.pass()
     expect(sent).not.toHaveBeenCalled()
+    expect(app.get('Overlays').popup).toBeNull()
   },
 )
 

@@ -113,10 +113,10 @@ export class HospitalController extends Scope implements HomeScreen {
     else this.router.go('hospital_introduce')
   }
   toMap() {
-    route(this.whileShown((service) => service.openNavigationOut()))
+    route((service) => service.openNavigationOut())
   }
   goScan() {
-    scanner(this.whileShown((service) => service.goScan()))
+    scanner((service) => service.goScan())
   }
   openModule(entry: SudokuEntry) {
     this.hospitals.openModule(entry, true)

@@ -113,11 +113,7 @@ export class HospitalService extends Live {
       if (showMessage) this.tell(entry.disableInfo || '此功能暂未开放，敬请期待！')
       return
     }
-    // Its code may come when the user is elsewhere.
-    const { shown } = this.router
-    modules((service) => {
-      if (this.router.shown === shown) service.open(entry.href, hospitalId)
-    })
+    modules((service) => service.open(entry.href, hospitalId))
   }
 
   /** The schedules, from which a doctor can be booked. */

@@ -96,7 +96,7 @@ export class OutNavigationService extends Live {
       whileHere((hospital) => {
         this.message.loading()
         this.map.getCurrentPosition(
-          ({ latitude, longitude }) => {
+          whileHere(({ latitude, longitude }) => {
             this.message.hideLoading()
             this.map.startNavigation(
               (answer) => {
@@ -105,7 +105,7 @@ export class OutNavigationService extends Live {
               showPage,
               [latitude, longitude, hospital.latitude, hospital.longitude],
             )
-          },
+          }),
           () => {
             this.message.hideLoading()
             showPage()

@@ -66,9 +66,9 @@ export class BookingTurns extends Live {
           if (this.router.shown === screen) this.showPaid(booking, onChanged)
           return
         }
-        // Whoever has left does not want to pay now.
-        if (deed !== 'cancel' && this.router.shown !== screen) return
       }
+      // Whoever has left does not want to pay now.
+      if (['pay', 'convert'].includes(deed) && this.router.shown !== screen) return
       await new Promise<void>((resolve) => {
         if (!awaitRequests(send, resolve, { isMute: true })) resolve()
       })

@@ -54,6 +54,21 @@ it.each([
   expect(send).toHaveBeenCalledTimes(may ? 2 : 1)
 })
 
+it.each([
+  ['pay', 0],
+  ['cancel', 1],
+] as const)('who has left while something else was ended does not %s by surprise', async (deed, times) => {
+  const booking = { HOSPITAL_ID: '2101', REG_ID: 'R1' }
+  let release = () => {}
+  const work = () => new Promise<void>((end) => (release = end))
+  void turns().take('pay', booking, work, { comeBack: () => {} })
+  void turns().start(deed, booking, send)
+  await app.go('price')
+  release()
+  await app.pass()
+  expect(send).toHaveBeenCalledTimes(times)
+})
+
 describe('a payment that was begun', () => {
   const booking = { HOSPITAL_ID: '2101', REG_ID: 'R1' }
   const begin = () => {

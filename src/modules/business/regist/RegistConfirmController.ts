@@ -76,6 +76,7 @@ export class RegistConfirmController extends BookingConfirmation {
     if (isNear) return true
     // Asked anew next time: the patient may have come nearer, or have allowed it.
     this.position = null
+    if (!this.$isShown) return false
     this.message.message({
       title: '温馨提示',
       content:
