@@ -314,6 +314,8 @@ function cancel({ userId }: Call, regId?: string) {
   if (state === 'unpaid') cancelOrder(booking.order!)
   else if (state !== 'booked' || !isAhead(booking)) throw new Refusal('该记录已不能取消，请刷新后查看')
   booking.isCancelled = true
+  // Nothing more is asked for a visit that does not take place.
+  if (booking.surcharge && statusOf(booking.surcharge) === 'open') cancelOrder(booking.surcharge)
   const isPaid = booking.order?.status === 'paid'
   if (isPaid)
     openRefund({
