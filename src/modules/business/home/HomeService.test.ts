@@ -55,8 +55,10 @@ it('does not open what a refused reply brings instead of a page', async () => {
 
 it('counts the notices of an account only while it is logged in', async () => {
   const memory = app.get('CacheServiceBus').getMemoryCache()
-  const { CURRENT_USER_RECORD } = CACHE_CONSTANTS.MEMORY_CACHE
-  const { USER_ID } = accounts.value[0].record
+  const { CURRENT_USER_RECORD, CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
+  const { record, patients } = accounts.value[0]
+  const { USER_ID } = record
+  memory.set(CURRENT_CUSTOM_PATIENT, { ...patients[0] })
   const count = async (change?: () => void) => {
     app.get('AppScope').unreadMessageCount = 0
     memory.set(CURRENT_USER_RECORD, { USER_ID })
