@@ -8,6 +8,9 @@ import { demoSettings } from './demo_settings.ts'
 import { monitorAgent } from './monitor_agent.ts'
 import { vantIcons, vantStyles } from './vant_styles.ts'
 
+// The hospitals are in China, and so are the demo's.
+process.env.TZ = 'Asia/Shanghai'
+
 const port = Number(process.env.PORT ?? 5173)
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 

@@ -106,7 +106,7 @@ export class BootstrapService {
       const next = takeNextScreen()
       if (next) this.router.startPath = next
       else this.judgeHomePageUrl()
-      attempt(() => this.launch?.handleLaunchAddress(!!next))
+      attempt(() => this.launch?.handleLaunchAddress(next))
     }
     this.initIFrameNestingListener()
     this.appScope.IS_SHELL_LOAD = true

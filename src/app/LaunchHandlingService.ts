@@ -1,6 +1,7 @@
 import './RouterConfig'
 import { Current } from '@/common/Current'
 import { noHospital, type CityRecord, type UrlInfoParams } from '@/common/records'
+import { resumeAt } from '@/common/TransitScreen'
 import type { Injector } from '@/screen_framework/injector'
 import type { Params, Router } from '@/screen_framework/router'
 import { decodeLeniently, type RecordOf, type StateName } from '@/screen_framework/states'
@@ -11,6 +12,7 @@ import { CacheServiceBus } from './CacheServiceBus'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import { DeploymentConfig } from './DeploymentConfig'
 import {
+  ENTRIES,
   hospitalOf,
   type InsuranceUserInfo,
   isInsurancePage,
@@ -78,9 +80,9 @@ export class LaunchHandlingService {
     return this.caches.getStorageCache()
   }
 
-  /** Decides where the app starts and who it starts for; `isOver`: the link has opened the app once already. */
-  handleLaunchAddress(isOver = false) {
-    if (isOver) this.keepChannel()
+  /** Decides where the app starts and who it starts for; `next`: the page was loaded anew on the way to that address. */
+  handleLaunchAddress(next: string | null = null) {
+    if (next) this.keepChannel(next)
     else this.forwardToUrl()
     const { params, appParams } = this.launch
     const isForward = location.href.includes('wx_forward')
@@ -112,16 +114,24 @@ export class LaunchHandlingService {
     if (insurance) this.enterFromChannel(STORAGE_CACHE.INSURANCE_USER_INFO, insurance, '/insurance_back_app')
   }
 
-  /** The page was loaded anew on the way to another screen: of the link only the channel still counts. */
-  private keepChannel() {
+  /** Of the link only the channel still counts, and whom it has logged in: they are so again before they go on. */
+  private keepChannel(next: string) {
     const { params } = this.launch
     const { id } = this.current.hospital
     const hospital = params.hospitalID && id ? { hospitalID: id, hospitalId: id, HOSPITAL_ID: id } : {}
-    this.dealDataInfo({ ...params, ...hospital, wx_forward: 'home', pushType: undefined })
-    if (this.services.get('CredentialService').read()) return
-    // Who was logged in by one of these is so again.
-    if (this.storage.get(STORAGE_CACHE.TEL_USER_INFO)) this.router.startPath = '/tel_appointment'
-    if (this.storage.get(STORAGE_CACHE.INSURANCE_USER_INFO)) this.router.startPath = '/insurance_back_app'
+    const entry = this.entryAgain
+    this.dealDataInfo({ ...params, ...hospital, wx_forward: entry ?? 'home', pushType: undefined })
+    if (!entry) return
+    this.router.startPath = `/${entry}`
+    resumeAt(next)
+  }
+  private get entryAgain() {
+    const { storage } = this
+    const isIn = storage.get(STORAGE_CACHE.USER_ID) && !this.services.get('CredentialService').read()
+    if (!isIn) return undefined
+    if (storage.get(STORAGE_CACHE.INSURANCE_USER_INFO)) return 'insurance_back_app'
+    if (storage.get(STORAGE_CACHE.TEL_USER_INFO)) return 'tel_appointment'
+    return ENTRIES.find((entry) => entry === this.launch.params.wx_forward)
   }
 
   private targetOf(launch: UrlInfoParams) {

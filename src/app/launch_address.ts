@@ -55,7 +55,7 @@ export const useUpLink = (openId?: string | null) =>
 export const keptOpenId = () => aesDecrypt(sessionStorage.getItem(USED_UP) ?? '')
 
 /** Screens that log in or off before they lead on. */
-const ENTRIES = ['qrcode_skip_controller', 'message_skip_controller']
+export const ENTRIES = ['qrcode_skip_controller', 'message_skip_controller']
 
 /** What a used-up link still says: of its channel and its hospital, and to its own user what the message was about. */
 export function withoutLogin({ params, appParams }: LaunchAddress, userId: unknown): LaunchAddress {

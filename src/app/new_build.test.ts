@@ -1,5 +1,8 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
+import { NoBrowserHistory } from '@/screen_framework/browser_history'
+import { injector } from '@/screen_framework/injector'
 import type { Params } from '@/screen_framework/router'
+import { setUp } from './environment'
 import { screenAfterReload } from './new_build'
 import { startTestApp } from './testing'
 
@@ -14,6 +17,10 @@ it.each<[string, [state: string, record?: Params][], expected: string]>([
   ['the records of a booking', [['appointment_result', { RECORD: {} }]], 'appointment_regist_list'],
   ['the records of an unpaid one', [['schedule'], ['payOrder', booking]], 'appointment_regist_list'],
   ['where a bill was chosen', [['schedule'], ['payOrder', bill]], 'schedule'],
+  ['an order that an address has opened', [['schedule'], ['payOrder']], 'payOrder'],
+  ['the watches', [['payOrder', { payData: { kind: 'grab' } }]], 'rush_clinic_record_list_new'],
+  ['the consultations', [['schedule'], ['consult_pay', { consultOrderID: 1 }]], 'consultation_order'],
+  ['a page that finds its bills', [['clinic_payment_revise', { isFromCode: true }]], 'clinic_payment_revise'],
   [
     'bills that are paid',
     [
@@ -28,4 +35,40 @@ it.each<[string, [state: string, record?: Params][], expected: string]>([
   const home = { state: app.router.states.get('home->MAIN_TAB')!, record: {} }
   const entries = [home, ...states].map((entry, at) => ({ ...entry, id: String(at), view: null }))
   expect(screenAfterReload({ entries, index: entries.length - 1 })).toBe(expected)
+})
+
+const startScript = (name: string) => `<script id="vite-legacy-entry" data-src="${name}.js"></script>`
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+  document.body.innerHTML = ''
+})
+
+it.each([
+  ['once', '', 1],
+  ['never from a form that somebody fills in', '<div data-state="form"><input value="张小满" /></div>', 0],
+  ['never for who has gone elsewhere', 'elsewhere', 0],
+])('a screen that is gone with its build has the page loaded anew %s', async (_, place, times) => {
+  startTestApp().end()
+  document.body.innerHTML = startScript('old') + place
+  vi.stubGlobal('fetch', () => Promise.resolve(new Response(startScript('new'))))
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+  const settle = () => new Promise((done) => setTimeout(done, 10))
+  // A stale copy of the page comes back with the old build.
+  for (let round = 0; round < 2; round++) {
+    injector.reset()
+    setUp(new NoBrowserHistory(), ({ templateUrl }) =>
+      templateUrl === 'lost' ? Promise.reject(new Error('No script')) : { render: () => null },
+    )
+    const router = injector.get('Router')
+    const names = ['form', 'lost', 'other']
+    const table = names.map((name) => [
+      name,
+      { url: `/${name}`, views: { main_view: { templateUrl: name } } },
+    ])
+    router.states.register([Object.fromEntries(table)])
+    for (const name of ['form', 'lost', ...(place === 'elsewhere' ? ['other'] : [])]) router.goTo(name)
+    await settle()
+  }
+  expect(reload).toHaveBeenCalledTimes(times)
 })

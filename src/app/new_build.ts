@@ -45,17 +45,30 @@ async function askServer() {
 }
 
 const RECORDS = 'appointment_regist_list'
+const CONSULTATIONS = 'consultation_order'
 /** Where the patient finds what these screens show, once the record that they were opened with is gone. */
 const FOUND_AT: { [N in StateName]?: StateName | ((record: Params) => StateName | undefined) } = {
   appointment_result: RECORDS,
   appointment_regist_detil: RECORDS,
   video_interrogation: RECORDS,
   purchase_medince: RECORDS,
-  // A booking that waits for its money stands among the records; a bill where it was chosen.
+  // What waits for its money stands among the records; a bill or a top-up where it was chosen.
   payOrder: ({ payData }) => {
-    const { business, state } = kindOf(payData as PayOrder)
-    return business === 0 ? state : undefined
+    if (!payData) return undefined
+    const { kind } = payData as PayOrder
+    const { business, state } = kindOf({ kind })
+    return business === 0 || kind === 'consultation' ? state : undefined
   },
+  consult_pay: CONSULTATIONS,
+  wait_chatting: CONSULTATIONS,
+  consult_order_detail: CONSULTATIONS,
+  consult_satisfaction: CONSULTATIONS,
+  // These find by themselves what there is to pay.
+  clinic_payment_revise: 'clinic_payment_revise',
+  clinic_payment_hos: 'clinic_payment_hos',
+  patient_card_recharge: 'patient_card_recharge',
+  perpaid: 'perpaid',
+  consulationnote: 'consulationnote',
   rush_clinic_success: 'rush_clinic_record_list_new',
   rush_clinic_detail: 'rush_clinic_record_list_new',
   waiting_for_payment_detail: 'rush_clinic_record_list_new',
@@ -91,8 +104,16 @@ function loadAnew(router: Router) {
   location.reload()
 }
 
-/** The same for a screen that has nothing to lose; false when that has not helped before. */
+/** What is on its way out of sight, such as a form from which the terms are opened. */
+function hasWritten({ entries, index }: Router) {
+  const screen = document.querySelector(`[data-state="${entries[index - 1]?.state.root.name}"]`)
+  const fields = screen?.querySelectorAll<HTMLInputElement>('input, textarea') ?? []
+  return [...fields].some(({ type, value }) => value && !['checkbox', 'radio', 'search'].includes(type))
+}
+
+/** The same for a screen that has nothing to lose; false also when that has not helped before. */
 export function loadAnewOnce(router: Router, build: string) {
+  if (hasWritten(router)) return false
   if (sessionStorage.getItem(LOADED_FOR) === build) return false
   sessionStorage.setItem(LOADED_FOR, build)
   loadAnew(router)

@@ -41,6 +41,8 @@ interface Start {
   path?: string
   /** What the device has kept from earlier runs, as the persistent cache holds it. */
   stored?: Record<string, unknown>
+  /** What the tab has kept over a reload. */
+  session?: Record<string, string>
   /** The page of the last app is loaded anew: the address bar and the device are as it has left them. */
   isReload?: boolean
 }
@@ -49,7 +51,7 @@ interface Start {
  * Starts the whole app without a page, the demo hospital behind it. Time stands still until `pass` or `go`
  * lets it run. The next start ends the app of the last one.
  */
-export function startTestApp({ path = '', stored = {}, isReload = false }: Start = {}) {
+export function startTestApp({ path = '', stored = {}, session = {}, isReload = false }: Start = {}) {
   endLast()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   const uninstall = [installDemo(), trackListeners(document), trackListeners(window)]
@@ -61,6 +63,7 @@ export function startTestApp({ path = '', stored = {}, isReload = false }: Start
     location.href = 'http://localhost:3000/' + path
     localStorage.clear()
     sessionStorage.clear()
+    for (const [key, value] of Object.entries(session)) sessionStorage.setItem(key, value)
   }
   localStorage.setItem(VERSION_FLAG, 'true')
   for (const [key, value] of Object.entries(stored))

@@ -1,5 +1,5 @@
 import Big from 'big.js'
-import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { reactive } from 'vue'
 import { Live } from '@/screen_framework/scope'
 import { isCode } from './flags'
@@ -35,7 +35,7 @@ export class BillChoice<Bill extends object> extends Live {
   /** Shows a group, or none. A hospital that wants whole days paid begins with today's. */
   show(group: BillGroup<Bill> = {}) {
     this.group = group
-    const today = this.options.dayOf ? dayjs().format('YYYY/MM/DD') : ''
+    const today = this.options.dayOf ? now().format('YYYY/MM/DD') : ''
     this.chosen = isCode(group.CHOOSE_MODEL, 2) ? this.billsOf(today) : []
   }
 

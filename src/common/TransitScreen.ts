@@ -1,10 +1,17 @@
 import '@/app/RouterConfig'
 import { isLinkUsedUp } from '@/app/launch_link'
+import '@/common/Current'
+import { injector } from '@/screen_framework/injector'
 import type { Params, Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 
 const HOME = 'home->MAIN_TAB'
+
+/** The page was loaded anew on the way to this address: whom a link has logged in once more goes on there. */
+let next: string | null = null
+export const resumeAt = (address: string) => void (next = address)
+export const isResuming = () => !!next
 
 /** A screen that finds out who has come and leads on. */
 export abstract class TransitScreen extends Scope {
@@ -42,12 +49,14 @@ export abstract class TransitScreen extends Scope {
    */
   leadTo(state = '', record?: Params) {
     const { router } = this
-    const target = router.states.get(state)?.name ?? HOME
+    const resumed = next && injector.get('Current').isLoggedIn ? router.states.atAddress(next) : undefined
+    next = null
+    const target = resumed?.name ?? router.states.get(state)?.name ?? HOME
     if (router.shown?.scope === this) {
       if (target !== HOME) router.putBehind(HOME)
       router.makeBehindCurrent()
     }
-    router.goTo(target, record)
+    router.goTo(target, resumed ? {} : record)
   }
   goHome() {
     this.leadTo()

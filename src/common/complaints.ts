@@ -1,5 +1,6 @@
 import { provide, watch, type InjectionKey } from 'vue'
 import { injector } from '@/screen_framework/injector'
+import { textsOf } from './text'
 
 /** A row of a form that can say what is wrong with its value. */
 interface Complainant {
@@ -44,10 +45,11 @@ export function useComplaints(form: () => HTMLElement | undefined): FormComplain
   watch(
     () => overlays.toast,
     (toast) => {
-      if (!toast || toast.field || !elsewhere || !(isAsking || toast.isRefusal) || !isInReach(form())) return
-      const row = rowNamedIn(toast.content, rows)
+      if (!toast || toast.field || !elsewhere || !isInReach(form())) return
+      if (!isAsking && !toast.isRefusal && !toast.isLost) return
+      const row = !toast.isLost && rowNamedIn(toast.content, rows)
       if (row) row.complain(toast.content)
-      else elsewhere(toast.content)
+      else elsewhere(toast.isLost ? textsOf('commonText')('notSent', '没有提交，请重试') : toast.content)
       elsewhere = null
     },
     { flush: 'sync' },

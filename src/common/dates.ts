@@ -1,14 +1,22 @@
 import dayjs from 'dayjs'
+import { asInChina, serverNow } from './server_clock'
 
 type Time = string | number | Date | null | undefined
 
 const NAMES = [...'日一二三四五六']
 
+/** A server's day or time, as clocks in China show it: compare it with `now()` or with another one. */
+export const inChina = (time: Time) =>
+  dayjs(typeof time === 'string' || !time ? (time ?? null) : asInChina(time))
+
+/** What the hospitals' clocks show now. The phone's may be wrong, or set to another zone. */
+export const now = () => inChina(serverNow())
+
 /** What is no date stays as it came. */
 function write(time: Time, form: (day: dayjs.Dayjs) => string) {
-  const day = dayjs(time ?? null)
+  const day = inChina(time)
   if (!day.isValid()) return String(time ?? '')
-  return (day.year() === dayjs().year() ? '' : day.format('YYYY年')) + form(day)
+  return (day.year() === now().year() ? '' : day.format('YYYY年')) + form(day)
 }
 
 /** A day: "12月23日 周三", with `half` "12月23日 周三 上午"; the year stands there when it is another one. */

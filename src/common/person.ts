@@ -73,12 +73,15 @@ export function forgetPerson(services: unknown[]) {
   for (const service of services) attempt(() => (service as Partial<KeepsPerson>).forgetPerson?.())
 }
 
+function forgetMemory(caches: CacheServiceBus) {
+  for (const key of PERSONAL_MEMORY) caches.getMemoryCache().remove(key)
+}
+
 /** Empties what the app keeps of a person in memory and on the device, remembered credentials included. */
 export function forgetStored(caches: CacheServiceBus) {
-  const memory = caches.getMemoryCache()
+  forgetMemory(caches)
   const storage = caches.getStorageCache()
   const named = Object.keys(localStorage).filter((key) => key.endsWith(SALT_TIME) || key.startsWith(RECEIPTS))
-  for (const key of PERSONAL_MEMORY) memory.remove(key)
   for (const key of [...PERSONAL_STORAGE, ...named]) storage.remove(key)
   for (const key of [STORAGE.USER, STORAGE.PWD, STORAGE.SECURITY_CODE]) storage.set(key, '')
   const notices = storage.get<NoticeStore>(NOTICES)
@@ -90,12 +93,23 @@ let logins = 0
 export const loginsSoFar = () => logins
 export const noteLogin = () => void logins++
 
+export interface LogoffOptions {
+  /**
+   * An entry from outside lets somebody else in: its screen still needs what it was opened with, and a reload
+   * the link.
+   */
+  isOfEntry?: boolean
+  /** It happened in another tab: what the device holds by now may be the next person's. */
+  isElsewhere?: boolean
+}
+
 /** Nobody is logged in any more, nor will be by a reload, unless the link has only made room for its own user. */
-export function endLogin(caches: CacheServiceBus, keepsLink = false) {
+export function endLogin(caches: CacheServiceBus, { isOfEntry, isElsewhere }: LogoffOptions = {}) {
   const memory = caches.getMemoryCache()
   noteLogin()
-  forgetStored(caches)
-  if (!keepsLink) {
+  if (isElsewhere) forgetMemory(caches)
+  else forgetStored(caches)
+  if (!isOfEntry) {
     const launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)
     if (launch) memory.set(MEMORY.URL_INFO_HOSPITAL, withoutParams('person', launch))
     // A browser that stores nothing must not keep anybody logged in.

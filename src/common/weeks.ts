@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now } from './dates'
 
 interface Day {
   /** "2026/12/24", as schedules have it. */
@@ -19,8 +20,8 @@ export interface Week {
 const NAMES = [...'一二三四五六日']
 
 /** The weeks from the one that holds today to the one that holds `last`; none when that is over or no date. */
-export function weeksUntil(last: string | null | undefined, now?: string): Week[] {
-  const today = dayjs(now).startOf('day')
+export function weeksUntil(last: string | null | undefined, at: dayjs.ConfigType = now()): Week[] {
+  const today = dayjs(at).startOf('day')
   const end = dayjs(last ?? null).valueOf()
   const weeks: Week[] = []
   let monday = today.subtract((today.day() + 6) % 7, 'day')

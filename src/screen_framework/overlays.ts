@@ -126,7 +126,8 @@ export class Overlays extends Live {
   /** The last one lies on top. */
   readonly panels: Panel[] = markRaw([])
   /** `field` names the row of a form that a complaint is about; `isRefusal`: a server says no. */
-  toast: { content: string; icon?: string; field?: string; isRefusal?: boolean } | null = null
+  toast: { content: string; icon?: string; field?: string; isRefusal?: boolean; isLost?: boolean } | null =
+    null
   spinner: { content?: string; hasMask: boolean } | null = null
 
   get isPopupShown() {

@@ -81,7 +81,7 @@ export class VumoActionHolderDelegate extends Live {
     this.message.confirm({
       title: this.i18n.get('commonText.agreementTitle', '协议条款'),
       content,
-      okText: this.i18n.get('commonText.goOnMsg', '继续'),
+      okText: this.i18n.get('commonText.ensureMsg', '确定'),
       onSelect: (isOk) => isOk && this.tapAgain(element),
     })
   }

@@ -40,12 +40,14 @@ export class VumoMessageService {
     delay?: number
     field?: FieldName
     isRefusal?: boolean
+    /** The line broke, and the words are the usual ones. */
+    isLost?: boolean
   }) {
-    const { content, icon, field, isRefusal } = options
+    const { content, icon, field, isRefusal, isLost } = options
     if (!content) return
     const show = () => {
       this.utils.cancelDelay(this.broadcastTimer)
-      this.overlays.toast = { content, icon, field, isRefusal }
+      this.overlays.toast = { content, icon, field, isRefusal, isLost }
       this.broadcastTimer = this.utils.delay({
         action: () => (this.overlays.toast = null),
         time: options.duration ?? 5000,

@@ -169,7 +169,7 @@ export class VumoMessagerService {
 
   private showError<T>({ errorText }: SendConfig<T>) {
     const content = errorText ?? this.i18n.get('commonText.httpErrTips', '加载失败，似乎网络出问题了！')
-    this.message.broadcast({ content, duration: 2000 })
+    this.message.broadcast({ content, duration: 2000, isLost: errorText === undefined })
   }
 }
 

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
@@ -78,8 +78,7 @@ export class AboutHelvService extends Live implements KeepsPerson {
           () => resolve(undefined),
         )
       })
-    // The phone may be in another part of the world than the server.
-    const since = dayjs().subtract(1, 'day').format('YYYY-MM-DD HH:mm:ss')
+    const since = now().subtract(1, 'minute').format('YYYY-MM-DD HH:mm:ss')
     const { reply, found } = await this.unanswered.send(matter, since, { send, look })
     if (reply?.success || found) return true
     const text = textsOf('abouthelv_feedback')

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { isYes } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { HospitalSwitchService } from '@/modules/business/hospital/HospitalSwitchService'
@@ -66,7 +67,7 @@ export class VipConfirmAppointController extends Scope {
     if (this.sending.isBusy) return
     const { choice } = this
     const { START_DATE, END_DATE }: typeof choice = { ...choice, [end]: date }
-    if (dayjs(date).isBefore(dayjs(), 'day')) this.tell('past', '就诊日期不能早于今天', end)
+    if (dayjs(date).isBefore(now(), 'day')) this.tell('past', '就诊日期不能早于今天', end)
     else if (START_DATE && END_DATE && START_DATE > END_DATE) this.tell('dateOrder', WRONG_ORDER, end)
     else choice[end] = date
   }

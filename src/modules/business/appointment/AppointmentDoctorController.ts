@@ -156,6 +156,7 @@ export class AppointmentDoctorController extends Scope {
         IS_ONLINE,
         IS_INVENTED_DEPT,
         IS_REFERRAL: referralFlag(this.opened),
+        showLoading: false,
       },
       (data, digest) => {
         // After the page was loaded anew the same department is shown.

@@ -47,7 +47,7 @@ export class DepartmentDoctors extends Live {
     this.isReminded = isCode(settings.HID_REMIND_CARE?.CARE, 1)
     this.all = markRaw(doctorListArr)
     this.states = markRaw(arrisschudleTime)
-    this.daysToChoose = daysToChoose(doctorListArr[0]?.SERVER_TIME)
+    this.daysToChoose = daysToChoose()
     this.filterBy({})
   }
   filterBy(filter: Partial<DoctorFilter>) {

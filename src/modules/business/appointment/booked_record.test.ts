@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { timeText } from '@/common/dates'
 import {
   isExpired,
   isFailed,
@@ -49,7 +50,11 @@ it.each<[RecordCodes, string]>([
 })
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-05T09:10:00') }))
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  localStorage.clear()
+  vi.unstubAllEnvs()
+  vi.useRealTimers()
+})
 
 it.each([
   ['上午/08:00-08:30', '2026/03/05', false],
@@ -65,6 +70,19 @@ it.each([
     expect(isUnexpired({ ...record, VISIT_STATUS }, day)).toBe(isAhead)
   expect(isUnexpired({ ...record, VISIT_STATUS: 1 }, day)).toBe(false)
   expect(visitTime(record)).toMatch(/^\d\d?:/)
+})
+
+it('a phone that is set to another day, or to the time of Tokyo, says the same', () => {
+  vi.stubEnv('TZ', 'Asia/Tokyo')
+  vi.setSystemTime(new Date('2026-03-06T09:10:00+08:00'))
+  const clock = { value: '2026-03-05 09:10:00', timestamp: Date.now() }
+  localStorage.setItem('serviceTime', JSON.stringify(clock))
+  vi.advanceTimersByTime(60_000)
+  const at = (CLINIC_DURATION: string) => ({ TYPE: '0', APPOINT_TYPE: '1', VISIT_STATUS: 0, CLINIC_DURATION })
+  const day = '2026/03/05'
+  expect(['09:11', '09:12'].map((time) => isUnexpired(at(time), day))).toEqual([false, true])
+  expect(['08:00-09:10', '08:00-09:30'].map((time) => isVisitOver(at(time), day))).toEqual([true, false])
+  expect(timeText(new Date('2026-03-05T14:05:00+08:00'))).toBe('3月5日 14:05')
 })
 
 it('what the hospital has not said yes to yet may be deleted from its day on', () => {

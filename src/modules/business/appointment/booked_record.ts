@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { dayText } from '@/common/dates'
+import { dayText, now } from '@/common/dates'
 import { isCode, isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import type { Tone } from '@/common/status'
@@ -171,13 +171,13 @@ export const bookingOrder = <K extends OrderKind>(record: AppointRegistRecord, k
 export function isUnexpired(record: RecordCodes, day?: string) {
   const { APPOINT_TYPE, REGIST_TYPE, VISIT_STATUS } = record
   const isBooked = isCode(APPOINT_TYPE, 1, 5) || isCode(REGIST_TYPE, 1)
-  const [date, now] = [dayjs(day), dayjs()]
+  const [date, present] = [dayjs(day), now()]
   // The hospital may still say yes to it.
-  if (day && statusFlag(record) === '0') return date.isAfter(now, 'day')
+  if (day && statusFlag(record) === '0') return date.isAfter(present, 'day')
   if (!isBooked || !isCode(VISIT_STATUS ?? '', 0, '') || !day) return false
-  if (!date.isSame(now, 'day')) return date.isAfter(now)
+  if (!date.isSame(present, 'day')) return date.isAfter(present)
   const [, hour, minute] = /(\d\d?):(\d\d)/.exec(visitTime(record)) ?? []
-  return !!hour && date.hour(Number(hour)).minute(Number(minute)).isAfter(now)
+  return !!hour && date.hour(Number(hour)).minute(Number(minute)).isAfter(present)
 }
 
 /** The patient has been there, or did not come. */
@@ -188,13 +188,13 @@ export function isVisitOver(record: RecordCodes, day?: string) {
   const [, hour, minute] = /-\s*(\d\d?):(\d\d)/.exec(visitTime(record)) ?? []
   const date = dayjs(day)
   const end = hour ? date.hour(Number(hour)).minute(Number(minute)) : date.endOf('day')
-  return dayjs().isAfter(end)
+  return now().isAfter(end)
 }
 
 /** "今天", "明天", "3天后". */
 export function dayAhead(day?: string) {
   const text = textsOf('appointment')
-  const days = dayjs(day).startOf('day').diff(dayjs().startOf('day'), 'day')
+  const days = dayjs(day).startOf('day').diff(now().startOf('day'), 'day')
   if (days === 0) return text('today', '今天')
   return days === 1 ? text('tomorrow', '明天') : text('inDays', '{{days}}天后', { days })
 }

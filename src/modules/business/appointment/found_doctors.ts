@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { isCode } from '@/common/flags'
 import { exact, money } from '@/common/money'
 import { textsOf } from '@/common/text'
@@ -24,10 +25,10 @@ export interface FoundDoctor {
 /** How many parts of days a summary looks at. */
 const LOOKED_AT = 3
 
-/** This week, from its Monday on, and the two after it; `now` is the server's time. */
-export function daysToChoose(now?: string) {
-  const today = dayjs(now)
-  return weeksUntil(today.add(2, 'week').format(), now)
+/** This week, from its Monday on, and the two after it. */
+export function daysToChoose() {
+  const today = now()
+  return weeksUntil(today.add(2, 'week').format())
     .flatMap(({ days }) => days)
     .map(({ date, label, name }) => ({
       value: date,

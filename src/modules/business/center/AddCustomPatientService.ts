@@ -1,3 +1,5 @@
+import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import type { FieldName } from '@/common/field_names'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -205,7 +207,7 @@ export class AddCustomPatientService extends Live implements KeepsPerson {
 
   /** Takes a birth date, "YYYY/MM/DD", that is not to come yet. */
   chooseBirthDate(form: PersonForm, date: string) {
-    const isPast = new Date(date) <= new Date()
+    const isPast = !dayjs(date).isAfter(now(), 'day')
     form.CLINIC_DATE = isPast ? date.replace(/\//g, '-') : ''
     return isPast || this.refuse('add_patient_info.checkBirthDate', '出生日期不能大于当天！')
   }

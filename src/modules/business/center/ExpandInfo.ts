@@ -1,4 +1,5 @@
 import type { FieldName } from '@/common/field_names'
+import { now } from '@/common/dates'
 import type { CityRecord, Code, CustomPatient } from '@/common/records'
 import { type Region, regionText } from '@/common/region'
 import { withoutGaps } from '@/common/requests'
@@ -66,7 +67,7 @@ export class ExpandInfo extends Live {
     }))
 
     if (CHILDREN_AGE_SHOW && DATE_OF_BIRTH.length > 4) {
-      const age = new Date().getFullYear() - Number(DATE_OF_BIRTH.slice(0, 4))
+      const age = now().year() - Number(DATE_OF_BIRTH.slice(0, 4))
       if (Number(CHILDREN_AGE_SHOW) < age) this.parentNameFlag = false
       else this.marriage = 2
     }

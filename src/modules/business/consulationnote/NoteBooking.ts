@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { inChina } from '@/common/dates'
 import { Sending } from '@/common/Sending'
 import { injector } from '@/screen_framework/injector'
 import { Live, type Scope } from '@/screen_framework/scope'
@@ -37,7 +37,7 @@ export class NoteBooking extends Live {
           hospitalId: side?.hospitalCodeXian,
           deptCode: side?.deptCodeXian,
           doctorCode: side?.doctorCodeXian,
-          assignDate: dayjs(record.startDate).format('YYYY/MM/DD'),
+          assignDate: inChina(record.startDate).format('YYYY/MM/DD'),
         }
     if (!where.hospitalId) return this.say('暂无可预约会诊医生')
     const find = this.screen.whileShown(({ rows = [] }: { rows?: DoctorRecord[] }) => {
@@ -99,7 +99,7 @@ export class NoteBooking extends Live {
 
 /** The half-day that was agreed on (`at`, in milliseconds), else another one of that day, else the first there is. */
 function scheduleIn(rows: DoctorRecord[], at: number | undefined, isOnlyThen: boolean) {
-  const [day, half] = [dayjs(at).format('YYYY/MM/DD'), dayjs(at).hour() < 12 ? '上午' : '下午']
+  const [day, half] = [inChina(at).format('YYYY/MM/DD'), inChina(at).hour() < 12 ? '上午' : '下午']
   const all = rows.flatMap((doctor) =>
     (doctor.DOCTOR_SCHEDULE_LIST ?? []).map((schedule) => ({ doctor, schedule })),
   )

@@ -1,3 +1,4 @@
+import { serverNow } from '@/common/server_clock'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -75,10 +76,10 @@ export class ConsultDoctorMainService extends Live {
   getNewStatus(onStatus: (status: NewStatus) => void) {
     const { scUserId } = this
     const key = `${scUserId}startDate`
-    const startDate = localStorage.getItem(key) ?? String(Date.now())
+    const startDate = localStorage.getItem(key) ?? String(serverNow())
     this.http.connect<NewStatus | undefined>({
       url: 'third:doctor_dynamics/getNewStatus',
-      params: { startDate, endDate: Date.now(), scUserId },
+      params: { startDate, endDate: serverNow(), scUserId },
       showLoading: false,
       onSuccess: ({ data }) => {
         // Somebody else may have logged in meanwhile.
@@ -91,7 +92,7 @@ export class ConsultDoctorMainService extends Live {
 
   /** The user looks at the posts now. */
   markSeen() {
-    localStorage.setItem(`${this.scUserId}startDate`, String(Date.now()))
+    localStorage.setItem(`${this.scUserId}startDate`, String(serverNow()))
   }
 
   /** One post with its comments; nothing when it is gone. */

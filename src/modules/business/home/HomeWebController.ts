@@ -1,5 +1,5 @@
+import { serverNow } from '@/common/server_clock'
 import { Current } from '@/common/Current'
-import dayjs from 'dayjs'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { isWebAddress } from '@/common/outside'
@@ -102,7 +102,7 @@ export class HomeWebController extends Scope {
     const userId = `HV_APP_${this.current.user.USER_ID ?? ''}`
     const patient = this.current.patient
     const userName = patient.OFTEN_NAME ?? ''
-    const timestamp = dayjs().unix()
+    const timestamp = Math.floor(serverNow() / 1000)
     const signature = this.md5.md5([secureKey, timestamp, userId, userName].join(''))
     const values = Object.entries({ userId, userName, timestamp, signature })
     const query = values.map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')

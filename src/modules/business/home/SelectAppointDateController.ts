@@ -1,5 +1,6 @@
 import { isCode } from '@/common/flags'
 import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { Router } from '@/screen_framework/router'
@@ -34,7 +35,7 @@ export class SelectAppointDateController extends Scope {
   }
 
   get DateMoth() {
-    return dayjs().startOf('month').add(this.curCursor, 'month').format('YYYY年MM月')
+    return now().startOf('month').add(this.curCursor, 'month').format('YYYY年MM月')
   }
 
   bind(calendar: Calendar) {
@@ -49,7 +50,7 @@ export class SelectAppointDateController extends Scope {
 
   itemClick({ year, month, day }: CalendarDay) {
     const date = dayjs(new Date(year, month - 1, day)).format(DAY)
-    if (date < dayjs().format(DAY)) {
+    if (date < now().format(DAY)) {
       const content = this.i18n.get('seletAppointDate.selectDateTips', '只支持今天及以后的日期')
       return this.message.broadcast({ content })
     }

@@ -6,7 +6,7 @@ import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { DOCTOR_ROLE } from '@/app/tabs'
 import { useUpLink } from '@/app/launch_address'
 import { isSameId } from '@/common/flags'
-import { endLogin, forgetPerson, noteLogin } from '@/common/person'
+import { endLogin, forgetPerson, type LogoffOptions, noteLogin } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import type { HospitalSwitch } from '@/modules/business/hospital/HospitalSelectorService'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
@@ -63,6 +63,8 @@ export class LoginService extends Live {
   /** The patient has opened another screen since a login without one began: nothing takes its place. */
   hasMovedOn = false
   private waitsOn?: View | null
+  /** Whom the device has known since a login on this page. */
+  private enteredAs?: Code | null
   hasNetRecord: Code | boolean = false
   IS_MDT_PATIENT: Code = 0
   MDT_AND_RPP: unknown = 'NONE'
@@ -109,6 +111,8 @@ export class LoginService extends Live {
   ) {
     super()
     appScope.listen({ on: LOGIN_ENDED, action: () => this.loginOff() })
+    // A page that sleeps hears of nothing until it is shown again.
+    for (const event of ['storage', 'pageshow']) addEventListener(event, () => this.followOtherTabs())
     router.onChangeDone((state) => {
       if (this.waitsOn === undefined) return
       // The start opens the first screen by itself.
@@ -170,19 +174,20 @@ export class LoginService extends Live {
   }
 
   /** The one way to log off, for everybody: nothing of the person stays, remembered credentials included. */
-  logoff({ isOfEntry = false }: LogoffOptions = {}) {
+  logoff(options: LogoffOptions = {}) {
     checkLogin()
     const { wasSomebodyHere } = this
+    this.enteredAs = undefined
     this.request.outdateSilentLogin()
     // The address that opened the app must not log the user in again.
     this.silentLogin = 'failed'
     this.target = undefined
     this.forgetLink()
-    if (!isOfEntry) useUpLink(this.cache.get(MEMORY.CURRENT_USER_OPEN_ID))
-    endLogin(this.caches, isOfEntry)
+    if (!options.isOfEntry) useUpLink(this.cache.get(MEMORY.CURRENT_USER_OPEN_ID))
+    endLogin(this.caches, options)
     this.thirdUserInfo = {}
     this.gate.giveUp()
-    this.forgetSession(wasSomebodyHere, isOfEntry)
+    this.forgetSession(wasSomebodyHere, options)
   }
   loginOff(options?: LogoffOptions) {
     this.logoff(options)
@@ -193,6 +198,15 @@ export class LoginService extends Live {
     this.logoff(options)
     this.router.relabel(0, 'home->MAIN_TAB')
     wherever(() => this.router.go('login', login))
+  }
+
+  /** Another tab has logged this account off, or somebody else in. */
+  private followOtherTabs() {
+    const isSame = this.enteredAs === undefined || isSameId(this.enteredAs, this.idOnDevice)
+    if (!isSame) this.changeUser(undefined, { isElsewhere: true })
+  }
+  private get idOnDevice() {
+    return this.storageCache.get<Code>(STORAGE.USER_ID)
   }
 
   /** What a link was for is nobody else's business. */
@@ -209,11 +223,11 @@ export class LoginService extends Live {
   }
 
   /** What screens, logins outside the app and the last replies left of a person. */
-  private forgetSession(wasSomebodyHere: boolean, keepsRecord = false) {
+  private forgetSession(wasSomebodyHere: boolean, { isOfEntry, isElsewhere }: LogoffOptions = {}) {
     // Without a login there is only what the next one may be for.
     if (wasSomebodyHere) {
       forgetPerson(this.services.services)
-      this.router.forgetHistory({ keepsRecord })
+      this.router.forgetHistory({ keepsRecord: isOfEntry })
     }
     this.retUserInfo = undefined
     this.IS_MDT_PATIENT = 0
@@ -222,7 +236,7 @@ export class LoginService extends Live {
     if (Number(this.appScope.ROLE_CODE) === DOCTOR_ROLE) this.appScope.ROLE_CODE = null
     Object.assign(this.appScope, { unreadImMessageCount: 0, unreadMessageCount: 0, noticeNum: 0 })
     this.showName(this.i18n.get('login.noLogin', '未登录'))
-    this.logOutNIM()
+    this.logOutNIM(isElsewhere)
     this.logoutRongLian()
     this.hasNetRecord = false
   }
@@ -287,6 +301,7 @@ export class LoginService extends Live {
     this.request.outdateSilentLogin()
     if (this.credentials.forgetOthers(record, credentials, kind)) this.forgetSession(wasSomebodyHere)
     this.storageCache.set(STORAGE.USER_ID, record.USER_ID)
+    this.enteredAs = this.idOnDevice
     // Until now an administrator may have acted for somebody.
     this.cache.remove(MEMORY.CHECK_USER)
     this.cache.set(MEMORY.IS_LOGIN, true)
@@ -430,8 +445,8 @@ export class LoginService extends Live {
   loginNIM(account: MessagingAccount) {
     this.messaging.loginNIM(account)
   }
-  logOutNIM() {
-    this.messaging.logOutNIM()
+  logOutNIM(isElsewhere?: boolean) {
+    this.messaging.logOutNIM(isElsewhere)
   }
   onDisconnect(state: number) {
     this.messaging.onDisconnect(state)
@@ -442,14 +457,6 @@ export class LoginService extends Live {
   logoutRongLian() {
     this.messaging.logoutRongLian()
   }
-}
-
-interface LogoffOptions {
-  /**
-   * An entry from outside lets somebody else in: its screen still needs what it was opened with, and a reload
-   * the link.
-   */
-  isOfEntry?: boolean
 }
 
 interface PartnerChoice {

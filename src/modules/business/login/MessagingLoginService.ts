@@ -84,8 +84,8 @@ export class MessagingLoginService {
   loginNIM({ appkey, yxUser, yxToken }: MessagingAccount) {
     messaging((service) => service.loginNIM(appkey, yxUser, yxToken))
   }
-  logOutNIM() {
-    messaging((service) => service.logOutNIM())
+  logOutNIM(isElsewhere?: boolean) {
+    messaging((service) => service.logOutNIM(isElsewhere))
   }
   onDisconnect(state: number) {
     if (Number(state) === TAKEN_OVER) this.caches.getStorageCache().remove(STORAGE.YX_LOGIN_INFO)

@@ -2,7 +2,7 @@ import { lateForUser } from '@/common/late'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { MessageCenterService } from './MessageCenterService'
-import { linkOf, type NoticeLink, type NoticeMessage, pushDate } from './notices'
+import { linkOf, linkText, type NoticeLink, type NoticeMessage, pushDate } from './notices'
 
 const paidBills = lateForUser(
   'ClinicPaidMessageService',
@@ -80,12 +80,19 @@ export class NoticeLinkService {
     }
   }
 
-  /** False for a notice that leads nowhere, or somewhere that this app does not know. */
-  open(notice: NoticeMessage) {
+  /** Nothing for a notice that leads nowhere, or somewhere that this app does not know. */
+  private wayOf(notice: NoticeMessage) {
     const link = linkOf(notice)
-    if (!link || !Object.hasOwn(this.screens, link.key)) return false
-    this.screens[link.key](link, notice)
-    return true
+    return link && Object.hasOwn(this.screens, link.key) && { link, open: this.screens[link.key] }
+  }
+  /** What the way is called; "" where there is none. */
+  textOf(notice: NoticeMessage) {
+    return this.wayOf(notice) ? linkText(notice) : ''
+  }
+  open(notice: NoticeMessage) {
+    const way = this.wayOf(notice)
+    if (way) way.open(way.link, notice)
+    return !!way
   }
 }
 

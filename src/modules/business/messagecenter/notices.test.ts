@@ -139,6 +139,8 @@ it('finds the screen in the older field, and takes a broken record for an empty 
   open({ URL_FLAG: '1', URL_NEW: 'constructor' })
   open({ URL_FLAG: '0', URL_NEW: 'rebate' })
   expect(app.router.name).toBe('messagecenter')
+  const nameOf = (URL_NEW: string) => app.get('NoticeLinkService').textOf(notice(1, { URL_FLAG: 1, URL_NEW }))
+  expect([nameOf('rebate'), nameOf('made_up_later')]).toEqual(['预约挂号详情', ''])
   open({ URL_FLAG: 1, MESSAGE_PARAMETER: '{"URL":"clound_his_message","URL_DATA":"{broken"}' })
   expect(app.router.name).toBe('clound_his_message')
 })

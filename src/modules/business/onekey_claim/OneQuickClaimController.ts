@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
 import { LoadedList } from '@/common/LoadedRecord'
@@ -11,7 +11,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { OneQuickClaimService } from './OneQuickClaimService'
 
-const today = () => dayjs().format('YYYY/MM/DD')
+const today = () => now().format('YYYY/MM/DD')
 
 /** What an insurance claim is about: the first step of gathering its papers. */
 export class OneQuickClaimController extends Scope {
@@ -43,7 +43,7 @@ export class OneQuickClaimController extends Scope {
 
   /** A visit can lie as far back as a claim can be made. */
   get years() {
-    const year = dayjs().year()
+    const year = now().year()
     return `${year - 18}->${year}`
   }
 

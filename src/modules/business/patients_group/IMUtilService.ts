@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { inChina, now } from '@/common/dates'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -28,12 +29,11 @@ const WEB_ADDRESS = new RegExp(
 const pick = (count: number) => LETTERS[Math.floor(Math.random() * count)]
 
 /** Without a time it is now. */
-const read = (time?: Code | null) => (Number(time) ? dayjs(Number(time)) : dayjs())
-const isToday = (day: dayjs.Dayjs, now: dayjs.Dayjs) =>
-  day.toDate().toDateString() === now.toDate().toDateString()
+const read = (time?: Code | null) => (Number(time) ? inChina(Number(time)) : now())
+const isToday = (day: dayjs.Dayjs, today: dayjs.Dayjs) => day.isSame(today, 'day')
 /** By the day of the month: the last day of a month is not the yesterday of the first. */
-const isYesterday = (day: dayjs.Dayjs, now: dayjs.Dayjs) =>
-  day.date() === now.date() - 1 && day.month() === now.month() && day.year() === now.year()
+const isYesterday = (day: dayjs.Dayjs, today: dayjs.Dayjs) =>
+  day.date() === today.date() - 1 && day.isSame(today, 'month')
 
 /** What chats and other features need to know of times, addresses, files and the place they run in. */
 export class IMUtilService {
@@ -63,16 +63,16 @@ export class IMUtilService {
 
   /** Above a message. */
   formatCurDate(time?: Code | null) {
-    const [day, now] = [read(time), dayjs()]
-    if (isToday(day, now)) return day.format('HH:mm')
-    return day.format(isYesterday(day, now) ? '昨天 HH:mm' : 'M月D日 HH:mm')
+    const [day, today] = [read(time), now()]
+    if (isToday(day, today)) return day.format('HH:mm')
+    return day.format(isYesterday(day, today) ? '昨天 HH:mm' : 'M月D日 HH:mm')
   }
   /** Beside the last message of a chat. */
   formatSessionDate(time?: Code | null) {
-    const [day, now] = [read(time), dayjs()]
-    if (day.year() !== now.year()) return day.format('YY/M/D')
-    if (isToday(day, now)) return day.format('HH:mm')
-    return isYesterday(day, now) ? '昨天' : day.format('M月D日')
+    const [day, today] = [read(time), now()]
+    if (day.year() !== today.year()) return day.format('YY/M/D')
+    if (isToday(day, today)) return day.format('HH:mm')
+    return isYesterday(day, today) ? '昨天' : day.format('M月D日')
   }
   /** Whether a message has a time of its own above it. */
   getShowTimeFlag(previous: number, time: number) {

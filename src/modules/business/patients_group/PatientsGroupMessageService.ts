@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -240,7 +241,7 @@ export class PatientsGroupMessageService extends Live {
   }
   /** Only a welcome of these days can't be deleted. */
   canDelete(notice: NoticeMessage) {
-    const age = dayjs().startOf('day').diff(dayjs(notice.CREATE_DATE).startOf('day'), 'day')
+    const age = now().startOf('day').diff(dayjs(notice.CREATE_DATE).startOf('day'), 'day')
     return !isWelcome(notice) || !(age < WELCOME_DAYS)
   }
 

@@ -58,6 +58,19 @@ it.each([
 })
 
 it.each([
+  ['in again', { userId: '900001' }, [true, 'appointment_regist_list']],
+  ['out once they have logged off', {}, [false, 'login']],
+])('a page that loads itself anew lets who came by a code %s', async (_, stored, expected) => {
+  const app = startTestApp({
+    path: `?wx_forward=qrcode_skip_controller&businessType=4&${hospital}&${known}&${doctor}#/`,
+    stored: { hospitalInfo: { id: '2101', provinceCode: '110000' }, ...stored },
+    session: { nextScreen: '/appointment_regist_list' },
+  })
+  for (let round = 0; round < 4; round++) await app.pass(1000)
+  expect([app.get('Current').isLoggedIn, app.router.name]).toEqual(expected)
+})
+
+it.each([
   ['checkUserExist', 8],
   ['selectedCustomPatient', 8],
   ['queryRegistJumpInfo', 10],

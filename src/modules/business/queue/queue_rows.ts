@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { inChina } from '@/common/dates'
 import { isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { withoutGaps } from '@/common/requests'
@@ -118,7 +118,7 @@ function countOf(row: QueueRow, state: QueueState) {
 
 /** A queue as the screen of that name shows it. */
 export function showQueue(row: QueueRow, state: QueueState): ShownQueue {
-  const calledAt = dayjs(row.CURRENT_CALL_TIME)
+  const calledAt = inChina(row.CURRENT_CALL_TIME)
   const ahead = numberOf(row.REMAINING_NUMBER)
   return {
     department: row.DEPT_NAME ?? '',

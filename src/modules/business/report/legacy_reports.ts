@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import type { Code } from '@/common/records'
 import { rowsIn } from '@/common/text'
 import type { LabLine } from '../report_multiple/lab_lines'
@@ -33,7 +33,7 @@ export type Span = '0' | '1' | '2'
 /** Whether a date lies in the span; what has no date is never left out. */
 export function isWithin(span: Span, date?: string | null) {
   if (span === '0' || !date) return true
-  const today = dayjs()
+  const today = now()
   // Weeks begin on Monday.
   const monday = today.subtract((today.day() + 6) % 7, 'day')
   const [first, last] =

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { leaveScreen, onBack } from '@/common/navigation'
 import type { PageAnswer } from '@/common/PagedRows'
 import { ScrollArea } from '@/common/ScrollArea'
@@ -44,7 +44,7 @@ export class ReportMultipleController extends ReportListScreen {
 
   get groups() {
     const text = textsOf('report_multiple')
-    const start = dayjs().subtract(3, 'month')
+    const start = now().subtract(3, 'month')
     return byTime(this.reports.rows, [
       [text('recent', '近三个月'), (date) => date.isAfter(start)],
       [text('earlier', '三个月以前'), () => false],

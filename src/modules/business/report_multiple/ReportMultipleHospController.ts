@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isCode } from '@/common/flags'
 import { followPerson } from '@/common/follow_person'
@@ -220,10 +220,10 @@ export class ReportMultipleHospController extends ReportListScreen {
 
   get groups() {
     const text = textsOf('index_hosp')
-    const now = dayjs()
-    const start = now.subtract(1, 'month')
+    const today = now()
+    const start = today.subtract(1, 'month')
     return byTime(this.reports.rows, [
-      [text('today', '今天'), (date) => date.isSame(now, 'day')],
+      [text('today', '今天'), (date) => date.isSame(today, 'day')],
       [text('lastMonth', '近一个月'), (date) => date.isAfter(start)],
       [text('earlier', '更早'), () => false],
     ])

@@ -1,3 +1,4 @@
+import '@/vumo_framework/VumoI18nService'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { type RatedItem, Rating } from '@/common/Rating'
@@ -73,7 +73,7 @@ export function lostText(found: null | undefined) {
     : text('unknown', '网络不稳定，还不知道评价是否已提交，请稍后再试')
 }
 
-export const today = () => dayjs().format('YYYY/MM/DD')
+export const today = () => now().format('YYYY/MM/DD')
 
 /** What a patient says of one side of a visit. */
 export class Survey<Visit extends object = object> extends Live {

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { Current } from '@/common/Current'
 import { LoadedList } from '@/common/LoadedRecord'
 import { Question } from '@/common/owner'
@@ -12,7 +13,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type MedicalRecordItem, MedicalRecordService, type SatInfo } from './MedicalRecordService'
 
 const FORM = 'YYYY-MM-DD'
-const HALF_A_YEAR = 182.5 * 86_400_000
+const HALF_A_YEAR = 182.5
 /** A year and a day. */
 const LONGEST = 366
 
@@ -20,10 +21,8 @@ const LONGEST = 366
 export class MedicalRecordController extends Scope {
   private readonly opened
   readonly visits: LoadedList<MedicalRecordItem>
-  startTime = dayjs(Date.now() - HALF_A_YEAR)
-    .startOf('month')
-    .format(FORM)
-  endTime = dayjs().format(FORM)
+  startTime = now().subtract(HALF_A_YEAR, 'day').startOf('month').format(FORM)
+  endTime = now().format(FORM)
   satInfo: SatInfo | null = null
   isPulled = false
   private readonly question = new Question<{ messageId: Code; phoneNumber: string }>({}, 'opened')

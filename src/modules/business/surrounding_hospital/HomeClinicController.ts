@@ -1,3 +1,4 @@
+import { now } from '@/common/dates'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -17,7 +18,6 @@ import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import type { NearbyHospitalRow } from './NearbyHospitalService'
 
 type Clinic = HospitalRow & Pick<NearbyHospitalRow, 'HOSPITAL_TYPE'>
@@ -54,7 +54,6 @@ export class HomeClinicController extends Scope {
     private readonly router: Router,
     private readonly caches: CacheServiceBus,
     private readonly i18n: VumoI18nService,
-    private readonly utils: VumoUtilsService,
     listeners: VumoListenerRegister,
     private readonly hospitals: HospitalService,
     private readonly switches: HospitalSwitchService,
@@ -182,7 +181,7 @@ export class HomeClinicController extends Scope {
   showDoctorInfo(row: FoundDoctor) {
     const [department] = this.clinicDept
     const chosen = this.list.chosen(row, department.DEPT_NAME)
-    const today = [this.utils.DateUtils.getNow('YYYY/MM/DD')]
+    const today = [now().format('YYYY/MM/DD')]
     const selectDate = chosen.selectDate ?? today
     this.router.go('doctor_info', { SELECT_DEPTGROUPDATA: department, ...chosen, selectDate })
   }
@@ -206,7 +205,6 @@ VumoModule()
     'Router',
     'CacheServiceBus',
     'VumoI18nService',
-    'VumoUtilsService',
     'VumoListenerRegister',
     'HospitalService',
     'HospitalSwitchService',

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { inChina } from '@/common/dates'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
@@ -29,7 +29,7 @@ export function showWaiting(row: WaitingQueueRow): ShownQueue {
     ...shown,
     count: shown.ahead === null ? '- -' : shown.count,
     called: rowsIn(row.T_QUEUE_CALLED_NUMBER_LIST).map(({ PATIENT_NUMBER, CALLED_TIME }) => {
-      const time = dayjs(CALLED_TIME || null)
+      const time = inChina(CALLED_TIME)
       return { number: String(PATIENT_NUMBER ?? ''), time: time.isValid() ? time.format('HH点mm分') : '' }
     }),
   }

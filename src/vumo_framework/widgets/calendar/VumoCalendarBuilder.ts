@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { Live } from '@/screen_framework/scope'
 
 interface YearAndMonth {
@@ -21,8 +22,8 @@ interface CalendarCell {
 
 /** The month that a calendar shows. */
 export class VumoCalendarBuilder extends Live {
-  private shown = dayjs().startOf('month')
-  private now = dayjs()
+  private shown = now().startOf('month')
+  private now = now()
 
   /** `mark`: style names by day, "2016/03/05". */
   constructor(public mark: Record<string, string> = {}) {
@@ -31,7 +32,7 @@ export class VumoCalendarBuilder extends Live {
 
   // Screens keep these operations by themselves, apart from the calendar.
   today = () => {
-    this.now = dayjs()
+    this.now = now()
     this.shown = this.now.startOf('month')
   }
   getYearAndMonth = (): YearAndMonth => ({ year: this.shown.year(), month: this.shown.month() + 1 })

@@ -1,6 +1,4 @@
 import { watch } from 'vue'
-import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
-import { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { Current } from '@/common/Current'
@@ -54,7 +52,6 @@ export class DoctorSchedule extends Scope {
 
   constructor(
     private readonly router: Router,
-    private readonly caches: CacheServiceBus,
     private readonly appScope: AppScope,
     private readonly current: Current,
     private readonly message: VumoMessageService,
@@ -73,8 +70,7 @@ export class DoctorSchedule extends Scope {
   /** Lays the schedules out in weeks; the one in sight stays unless they are new. */
   show(schedules: ScheduleRecord[], selectDate: string[] = [], isNew = true) {
     const sorted = [...schedules].sort((a, b) => ((a.CLINIC_DATE ?? '') < (b.CLINIC_DATE ?? '') ? -1 : 1))
-    const now = this.caches.getStorageCache().get<string>(CACHE_CONSTANTS.STORAGE_CACHE.SERVER_TIME)
-    this.weeks = weeksUntil(sorted[sorted.length - 1]?.CLINIC_DATE, now ?? undefined)
+    this.weeks = weeksUntil(sorted[sorted.length - 1]?.CLINIC_DATE)
     const days = this.weeks.flatMap((week) => week.days)
     const cells = (durations: string[]) =>
       days.map(({ date }) =>
@@ -244,7 +240,6 @@ VumoModule()
   .name('DoctorSchedule')
   .params([
     'Router',
-    'CacheServiceBus',
     'AppScope',
     'Current',
     'VumoMessageService',

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { isCode } from '@/common/flags'
 import { LoadedList } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
@@ -13,7 +14,7 @@ const FORM = 'YYYY/MM/DD'
 
 /** The patients who registered with a doctor, by day, visit and how often they have come. */
 export class PatientScreeningController extends Scope {
-  startDate = dayjs().format(FORM)
+  startDate = now().format(FORM)
   endDate = this.startDate
   visitStatus = ''
   visitCount: VisitCount = 0
@@ -35,7 +36,7 @@ export class PatientScreeningController extends Scope {
 
   /** Ten years back and ahead. */
   get years() {
-    const year = dayjs().year()
+    const year = now().year()
     return `${year - 10}->${year + 10}`
   }
 

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { Current } from '@/common/Current'
 import type { FieldName } from '@/common/field_names'
 import { Sending } from '@/common/Sending'
@@ -17,7 +17,7 @@ export class WeightAddController extends Scope {
   readonly kind: MeasureKind
   readonly values: Record<string, string> = {}
   /** Of the day when the form was opened. */
-  readonly today = dayjs().format('YYYY/MM/DD')
+  readonly today = now().format('YYYY/MM/DD')
   date = this.today
   /** When blood sugar was measured, or how hard the exercise was; and what it consisted of. */
   choice: number | null = null

@@ -193,7 +193,10 @@ export abstract class ToPayScreen extends Scope {
   }
   /** Else a tap on the button says what is missing. */
   get isReady() {
-    return !!this.booking || (this.choice.chosen.length > 0 && this.button.tone !== 'grey')
+    return this.hasChosen && (!!this.booking || this.button.tone !== 'grey')
+  }
+  get hasChosen() {
+    return !!this.booking || this.choice.chosen.length > 0
   }
 
   doRefresh() {

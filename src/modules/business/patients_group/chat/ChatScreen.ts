@@ -1,3 +1,4 @@
+import { serverNow } from '@/common/server_clock'
 import { markRaw } from 'vue'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { isWebAddress, toWebAddress } from '@/common/outside'
@@ -333,7 +334,7 @@ export abstract class ChatScreen extends Scope {
   revokeMessage(row: ChatRow) {
     if (this.voices.playMsgId === row.id) this.voices.stopPlaying()
     const { dispatch, sessions, message } = this.chat
-    const { scene = 0, sessionId = this.peer.id, time = Date.now() } = row
+    const { scene = 0, sessionId = this.peer.id, time = serverNow() } = row
     const content = text('revoked', '您撤回了一条消息')
     dispatch.revokeMessage(
       { ...row },
@@ -343,7 +344,7 @@ export abstract class ChatScreen extends Scope {
         dispatch.saveTipMessageToLocal(scene, sessionId, content, time)
       },
       () => {
-        const isTooLate = Date.now() - time > TAKE_BACK_TIME
+        const isTooLate = serverNow() - time > TAKE_BACK_TIME
         message.message({
           content: isTooLate
             ? text('revokeTooLate', '发送时间超过2分钟的消息，不能被撤回。')

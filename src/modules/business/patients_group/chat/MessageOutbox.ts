@@ -1,3 +1,4 @@
+import { serverNow } from '@/common/server_clock'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { isCode } from '@/common/flags'
@@ -52,12 +53,17 @@ export class MessageOutbox implements KeepsPerson {
     appScope: AppScope,
   ) {
     // Nothing of an earlier run is still on its way.
-    this.unsent = (caches.getStorageCache().get<IMMessage[]>(UNSENT_MESSAGES) ?? []).map(failed)
+    this.unsent = this.onDevice.map(failed)
     const pictures = this.unsent.filter((message) => message.type === 'image')
     for (const message of pictures) void this.bringBack(message)
     // Somebody may have logged off without a network.
     if (!pictures.length) void forgetPictures()
     broadcasts.doRegister(appScope, 'sendMsgDone', (message) => this.settle(message))
+  }
+
+  /** Other tabs keep theirs there too. */
+  private get onDevice() {
+    return this.caches.getStorageCache().get<IMMessage[]>(UNSENT_MESSAGES) ?? []
   }
 
   private async bringBack(message: IMMessageOf<'image'>) {
@@ -76,14 +82,17 @@ export class MessageOutbox implements KeepsPerson {
 
   /** What did not reach this person or group, the oldest first. */
   of(from: string, to: string) {
+    const left = new Set(this.onDevice.map(({ id }) => id))
+    // Another tab may have sent it by now.
+    const unsent = this.unsent.filter((message) => left.has(message.id) || this.lost.has(message))
     // Who was logged out of the service meanwhile has written without an account.
-    return this.unsent.filter((message) => (!message.from || message.from === from) && message.to === to)
+    return unsent.filter((message) => (!message.from || message.from === from) && message.to === to)
   }
 
   /** `show` gets the message as it stands in the chat until "sendMsgDone" says what came of it. */
   send(message: IMMessage, show: (own: IMMessage) => void = () => {}) {
     const id = message.id ?? OWN_ID + this.utils.uuid()
-    const own = { ...message, id, flow: 0, status: 'sending', time: message.time ?? Date.now() } as IMMessage
+    const own = { ...message, id, flow: 0, status: 'sending', time: message.time ?? serverNow() } as IMMessage
     delete own.errorCode
     this.keep(id, own)
     show(own)
@@ -150,7 +159,7 @@ export class MessageOutbox implements KeepsPerson {
     this.logInAgain(errorCode, statusCode)
     const told = messageIn(error)
     if (told?.type !== 'audio') return
-    const { id = OWN_ID + this.utils.uuid(), time = Date.now() } = told
+    const { id = OWN_ID + this.utils.uuid(), time = serverNow() } = told
     const message = failed({ ...told, ...place, id, time, flow: 0 })
     this.keep(id, message)
     return message
@@ -180,17 +189,26 @@ export class MessageOutbox implements KeepsPerson {
     this.keep(known, errorCode && type !== 'tip' ? failed(message) : undefined)
   }
 
-  /** Puts the message in the place of the one that had this id, or takes that away. */
   private keep(id?: string, message?: IMMessage) {
-    const at = this.unsent.findIndex((unsent) => unsent.id === id)
-    if (at < 0 && !message) return
-    const place = at < 0 ? this.unsent.length : at
-    const [before] = this.unsent.splice(place, 1, ...(message ? [message] : []))
+    const before = put(this.unsent, id, message)
+    if (!before && !message) return
     if (message && holdsPicture(message)) void keepPicture(message.id!, message.filePath!)
     if (before && holdsPicture(before) && before.id !== message?.id) void forgetPicture(before.id!)
-    const kept = this.unsent.filter((unsent) => !this.lost.has(unsent))
-    attempt(() => this.caches.getStorageCache().set(UNSENT_MESSAGES, kept.map(light)))
+    const { onDevice } = this
+    put(onDevice, id, message && !this.lost.has(message) ? light(message) : undefined)
+    attempt(() => this.caches.getStorageCache().set(UNSENT_MESSAGES, onDevice))
   }
+}
+
+/** Puts the message in the place of the one with this id, or takes that away; gives what was there. */
+function put(messages: IMMessage[], id?: string, message?: IMMessage): IMMessage | undefined {
+  const at = messages.findIndex((one) => one.id === id)
+  const [before] = messages.splice(
+    at < 0 ? messages.length : at,
+    at < 0 ? 0 : 1,
+    ...(message ? [message] : []),
+  )
+  return before
 }
 
 /** Pictures are too large for the store that keeps the texts. */

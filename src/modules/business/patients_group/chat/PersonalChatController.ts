@@ -1,5 +1,6 @@
-import dayjs from 'dayjs'
+import { inChina } from '@/common/dates'
 import { isCode, isSameId } from '@/common/flags'
+import { serverNow } from '@/common/server_clock'
 import type { Code } from '@/common/records'
 import { RECEIPTS } from '@/common/person'
 import { leaveScreen } from '@/common/navigation'
@@ -107,7 +108,7 @@ export class PersonalChatController extends ChatScreen {
     super(chat, { scene: 0, id: accountOf(opened.receiverInfo) })
     this.consult = new Consultation({
       ask: () => this.askConsultation(),
-      say: (content) => this.addOwn({ type: 'tip', scene: 0, content, time: Date.now() }),
+      say: (content) => this.addOwn({ type: 'tip', scene: 0, content, time: serverNow() }),
       end: (id) => {
         chat.message.closePopup()
         const ended = () => {
@@ -272,8 +273,8 @@ export class PersonalChatController extends ChatScreen {
     this.orders.getOrderDetail(
       scConsultId,
       ({ success, data }) => {
-        const ordered = success ? dayjs(data?.orderCreateTime ?? null).valueOf() : NaN
-        if (ordered < (end.time ?? 0) && scConsultId === this.consult.scConsultId)
+        const isOlder = success && inChina(data?.orderCreateTime).isBefore(inChina(end.time))
+        if (isOlder && scConsultId === this.consult.scConsultId)
           this.service.finishConsult(scConsultId, 5, () => this.finished(scConsultId, end.id))
       },
       () => (this.heeded = undefined),
@@ -338,7 +339,7 @@ export class PersonalChatController extends ChatScreen {
       .find(
         ({ type, remoteExtension }) => type === 'tip' && remoteExtension?.type === TIP_TAG.DOCTOR_REMINDED,
       )
-    if (last && Date.now() - (last.time ?? 0) < HOUR) {
+    if (last && serverNow() - (last.time ?? 0) < HOUR) {
       const text = textsOf('personal_chat')('remindedLately', '距您上次提醒医生还不满一小时，无需频繁操作哦')
       return void this.chat.message.message({ content: text })
     }

@@ -53,7 +53,10 @@ const write = (screen: ChatScreen, text: string) => {
   screen.composer.edit(text, text.length)
   screen.sendImMsg()
 }
-afterEach(() => world.value.cut.clear())
+afterEach(() => {
+  world.value.cut.clear()
+  vi.unstubAllEnvs()
+})
 
 it('a chat that was opened before the names had come gets its own', async () => {
   const app = await start()
@@ -255,6 +258,22 @@ describe('a consultation', () => {
     await app.wait(2)
     expect(screen.consult).toMatchObject({ isShowRightBtn: false, isHideInputForm: true })
     expect(order().state).toBe(5)
+  })
+
+  it('is not ended by what was said before it was paid, wherever the phone is', async () => {
+    vi.stubEnv('TZ', 'Asia/Tokyo')
+    const app = await start()
+    const now = Date.now()
+    const inChina = new Date(now + 8 * 3600_000).toISOString().slice(0, 19).replace('T', ' ')
+    vi.spyOn(app.get('ConsultOrderDetailService'), 'getOrderDetail').mockImplementation((_, onReply) =>
+      onReply({ success: true, data: { orderCreateTime: inChina } } as never),
+    )
+    const custom = JSON.stringify({ type: TIP_TAG.CONSULTATION_ENDED })
+    const end = { scene: 'p2p', to: me, from: DOCTOR, type: 'tip', tip: '咨询已结束', custom } as const
+    deliver({ ...end, time: now - 1800_000 })
+    const screen = await app.openDoctor()
+    await app.wait(2)
+    expect([said(screen).includes('咨询已结束'), screen.consult.isHideInputForm]).toEqual([true, false])
   })
 
   it('of the mother goes on beside that of her son, each in its own chat, and ends by a word of its own', async () => {

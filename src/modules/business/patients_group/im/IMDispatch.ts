@@ -80,8 +80,8 @@ export class IMDispatch {
       },
     )
   }
-  logOutNIM() {
-    if (!IMUtil.isDeviceAvailable()) return this.service.disconnect()
+  logOutNIM(isElsewhere?: boolean) {
+    if (!IMUtil.isDeviceAvailable()) return this.service.disconnect(isElsewhere)
     this.ask('logoutNIM')
     this.events.onConnectStateListener(STATE.LOGGED_OUT)
   }

@@ -1,3 +1,4 @@
+import { serverNow } from '@/common/server_clock'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { type KeepsPerson, RECEIPTS } from '@/common/person'
@@ -106,7 +107,7 @@ export class IMEventService implements KeepsPerson {
       ? { ...message, type: 'tip', content: '您已被禁言或已不是本群成员', attach: undefined }
       : message
     const { sessionId = '', scene = 1, content = '' } = done
-    if (refused) this.dispatch.saveTipMessageToLocal(scene, sessionId, content, Date.now())
+    if (refused) this.dispatch.saveTipMessageToLocal(scene, sessionId, content, serverNow())
     this.sessions.setLastMessage(sessionId, done)
     this.broadcasts.doSend('sendMsgDone', done)
   }
@@ -121,7 +122,7 @@ export class IMEventService implements KeepsPerson {
   revokeListener(told: IMMessage, isLive = true) {
     const message = messageIn(told)
     if (!message) return
-    const { scene = 0, from = '', to = '', fromNick, time = Date.now() } = message
+    const { scene = 0, from = '', to = '', fromNick, time = serverNow() } = message
     const sessionId = scene === 0 ? from : to
     const content = scene === 0 ? '对方撤回了一条消息' : `${fromNick || '有成员'}撤回了一条消息`
     const session = this.sessions.sessions?.find(({ id }) => id === sessionId)

@@ -98,10 +98,11 @@ export class YX {
     return (this.connection = { account, state, waiting, since: Date.now() })
   }
 
-  /** The account has logged off: none of its messages stays on the device. */
-  disconnect() {
+  /** The account has logged off: none of its messages stays on the device, unless another tab sees to that. */
+  disconnect(isElsewhere = false) {
     const { account } = this.connection ?? {}
     this.end()
+    if (isElsewhere) return
     void forgetPictures()
     this.ending = this.ending.then(() => {
       if (account) forget(DATABASE + account)

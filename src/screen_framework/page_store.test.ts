@@ -1,10 +1,10 @@
 import { expect, it, vi } from 'vitest'
+import { keepForPage, PageStore } from './page_store'
 
-it('a page sees what other tabs write, but for where it is itself and what the device refused', async () => {
+it('a page sees what other tabs write, but for where it is itself and what the device refused', () => {
   const device = localStorage
   device.setItem('payments', 'none')
   device.setItem('hospital', 'A')
-  const { keepForPage, PageStore } = await import('./device_store')
   keepForPage(['hospital'])
   const [one, other] = [new PageStore(device), new PageStore(device)]
   const told = (key: string | null) =>
