@@ -39,7 +39,9 @@ it('the map service is asked, and answers, in its own system', async () => {
   const fetch = vi.spyOn(globalThis, 'fetch')
   fetch.mockImplementation(async () => Response.json({ places: [{ name: '医院', ...GATE.GCJ02 }] }))
   const [place] = (await findPlaces('医院', GATE.BD09, 1000))!
-  const asked = new URL(String(fetch.mock.calls[0][0]), 'http://localhost').searchParams
+  // An app of the tests before may still ask for something else.
+  const address = fetch.mock.calls.map(([asked]) => String(asked)).find((asked) => asked.startsWith('/map/'))
+  const asked = new URL(address!, 'http://localhost').searchParams
   const point = { latitude: Number(asked.get('latitude')), longitude: Number(asked.get('longitude')) }
   expect([point, place]).toEqual([near(GATE.GCJ02), { name: '医院', ...near(GATE.BD09) }])
 })

@@ -162,25 +162,27 @@ export class HomeService extends Live {
     const userId = this.current.user.USER_ID
     const patient = this.current.patient.USER_VS_ID
     const store = this.caches.getStorageCache().get<NoticeStore>(NOTICES)
-    this.http.connect<{ messageWindowNum: number; messageCenterNum: Code } | null>({
-      url: '/messageCenter/action/MessageCenterActionC.jspx',
-      params: {
-        op: 'queryMessageNum',
-        USER_LAST_DATE: store?.COMM_LAST_DATE?.[userId ?? ''],
-        LAST_DATE: store?.LAST_DATE?.[patient ?? ''] ?? '',
-      },
-      showLoading: false,
-      onSuccess: ({ success, data }) => {
-        // Another account's or patient's count would be wrong by now.
-        if (!success || !data || !isSameId(userId, this.current.user.USER_ID)) return
-        const isOurs = ({ USER_VS_ID, USER_ID, MESSAGE_TYPE }: NoticeMessage) =>
-          (!!patient && isSameId(USER_VS_ID, patient)) ||
-          (['7', '13'].includes(String(MESSAGE_TYPE)) && isSameId(USER_ID, userId))
-        const unread = (store?.UNREAD_MESSAGE_DATA ?? []).filter(isOurs).length
-        this.appScope.noticeNum = data.messageWindowNum
-        this.appScope.unreadMessageCount = (Number.parseInt(String(data.messageCenterNum)) || 0) + unread
-      },
-    })
+    this.http.inBackground(() =>
+      this.http.connect<{ messageWindowNum: number; messageCenterNum: Code } | null>({
+        url: '/messageCenter/action/MessageCenterActionC.jspx',
+        params: {
+          op: 'queryMessageNum',
+          USER_LAST_DATE: store?.COMM_LAST_DATE?.[userId ?? ''],
+          LAST_DATE: store?.LAST_DATE?.[patient ?? ''] ?? '',
+        },
+        showLoading: false,
+        onSuccess: ({ success, data }) => {
+          // Another account's or patient's count would be wrong by now.
+          if (!success || !data || !isSameId(userId, this.current.user.USER_ID)) return
+          const isOurs = ({ USER_VS_ID, USER_ID, MESSAGE_TYPE }: NoticeMessage) =>
+            (!!patient && isSameId(USER_VS_ID, patient)) ||
+            (['7', '13'].includes(String(MESSAGE_TYPE)) && isSameId(USER_ID, userId))
+          const unread = (store?.UNREAD_MESSAGE_DATA ?? []).filter(isOurs).length
+          this.appScope.noticeNum = data.messageWindowNum
+          this.appScope.unreadMessageCount = (Number.parseInt(String(data.messageCenterNum)) || 0) + unread
+        },
+      }),
+    )
   }
 
   loadHomeAdv(onSlides: (slides: AdvertSlide[]) => void, onError?: () => void) {

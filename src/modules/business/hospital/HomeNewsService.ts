@@ -72,7 +72,7 @@ export class HomeNewsService extends Live implements KeepsPerson {
     const wanted = this.launchHospital
     // The start itself has asked for the hospital that the address names.
     if (wanted && !isFirst) this.switchToLaunchHospital(wanted)
-    else if (!wanted && isFirst) this.syncHospital()
+    else if (!wanted && isFirst) this.http.inBackground(() => this.syncHospital())
     this.loadProfile()
     this.loadCounts()
     this.offerHelp()

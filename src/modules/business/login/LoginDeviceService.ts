@@ -56,37 +56,41 @@ export class LoginDeviceService {
       BAIDU_CHANNEL_ID: channelId,
       Device_Type: deviceType,
     }
-    this.http.connect({
-      url: '/baidupush/action/AppPushActionC.jspx',
-      params: { op: 'registerBaiduPushUserActionC', postdata },
-      showLoading: false,
-      onSuccess: ({ success, message }) => {
-        if (success) return
-        const noReason = this.i18n.get('login.noInternet', '网络连接断开，请检查网络')
-        this.message.broadcast({ content: message || noReason })
-      },
-    })
+    this.http.inBackground(() =>
+      this.http.connect({
+        url: '/baidupush/action/AppPushActionC.jspx',
+        params: { op: 'registerBaiduPushUserActionC', postdata },
+        showLoading: false,
+        onSuccess: ({ success, message }) => {
+          if (success) return
+          const noReason = this.i18n.get('login.noInternet', '网络连接断开，请检查网络')
+          this.message.broadcast({ content: message || noReason })
+        },
+      }),
+    )
   }
 
   /** Users on the white list get new versions early. */
   checkUserIsWhite(USER_ID = '') {
     const system = this.memory.get(MEMORY.OPERATING_SYS)
-    this.http.connect<{ FLAG?: string } | null>({
-      url: '/version/action/VersionManagerActionC.jspx',
-      params: {
-        op: 'checkUserIsWhite',
-        USER_ID,
-        userSource: this.memory.get(MEMORY.CURRENT_USER_SOURCE),
-        PHONE_SYSTEM: system === '1' ? 'IOS' : 'ANDROID',
-      },
-      showLoading: false,
-      onSuccess: ({ success, data }) => {
-        if (!success || data?.FLAG !== 'true') return
-        const { versionCheck } = plugins()
-        if (system === '0') versionCheck?.checkVersion(nothing, nothing, USER_ID)
-        if (system === '1') versionCheck?.updateJS4WhiteList?.(nothing, nothing, [USER_ID])
-      },
-    })
+    this.http.inBackground(() =>
+      this.http.connect<{ FLAG?: string } | null>({
+        url: '/version/action/VersionManagerActionC.jspx',
+        params: {
+          op: 'checkUserIsWhite',
+          USER_ID,
+          userSource: this.memory.get(MEMORY.CURRENT_USER_SOURCE),
+          PHONE_SYSTEM: system === '1' ? 'IOS' : 'ANDROID',
+        },
+        showLoading: false,
+        onSuccess: ({ success, data }) => {
+          if (!success || data?.FLAG !== 'true') return
+          const { versionCheck } = plugins()
+          if (system === '0') versionCheck?.checkVersion(nothing, nothing, USER_ID)
+          if (system === '1') versionCheck?.updateJS4WhiteList?.(nothing, nothing, [USER_ID])
+        },
+      }),
+    )
   }
 }
 

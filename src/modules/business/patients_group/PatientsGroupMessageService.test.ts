@@ -11,7 +11,10 @@ import { PatientsGroupMessageService } from './PatientsGroupMessageService'
 const caches = new VumoCacheService()
 const appScope = new AppScope()
 const sent: ConnectOptions[] = []
-const http = { connect: (options: ConnectOptions) => sent.push(options) } as unknown as HttpServiceBus
+const http = {
+  connect: (options: ConnectOptions) => sent.push(options),
+  inBackground: (ask: () => void) => ask(),
+} as unknown as HttpServiceBus
 const service = new PatientsGroupMessageService(new Current(caches, appScope), http, caches, appScope)
 
 const notice = (fields: Partial<NoticeMessage>): NoticeMessage => ({

@@ -93,28 +93,32 @@ export class PatientsGroupMessageService extends Live {
     age: number,
     done: (count: number) => void,
   ) {
-    this.http.connect<{ messageWindowNum: number; messageCenterNum: Code } | null>({
-      url: CENTRE,
-      params: { op: 'queryMessageNum', LAST_DATE: patientDate, USER_LAST_DATE: accountDate },
-      showLoading: false,
-      cache: age ? { by: 'TIME', value: age } : undefined,
-      onSuccess: ({ success, data }) => {
-        if (!success) return
-        this.appScope.noticeNum = data?.messageWindowNum ?? 0
-        done(Number(data?.messageCenterNum) || 0)
-      },
-      onError: () => done(0),
-    })
+    this.http.inBackground(() =>
+      this.http.connect<{ messageWindowNum: number; messageCenterNum: Code } | null>({
+        url: CENTRE,
+        params: { op: 'queryMessageNum', LAST_DATE: patientDate, USER_LAST_DATE: accountDate },
+        showLoading: false,
+        cache: age ? { by: 'TIME', value: age } : undefined,
+        onSuccess: ({ success, data }) => {
+          if (!success) return
+          this.appScope.noticeNum = data?.messageWindowNum ?? 0
+          done(Number(data?.messageCenterNum) || 0)
+        },
+        onError: () => done(0),
+      }),
+    )
   }
 
   private loadPatientsGroupMsgNum(userLastDate: string | undefined, done: (count: number) => void) {
-    this.http.connect<{ MsgNum: Code } | null>({
-      url: 'third:messageController/getMessageNum',
-      params: { userLastDate },
-      showLoading: false,
-      onSuccess: ({ success, data }) => success && done(Number(data?.MsgNum) || 0),
-      onError: () => done(0),
-    })
+    this.http.inBackground(() =>
+      this.http.connect<{ MsgNum: Code } | null>({
+        url: 'third:messageController/getMessageNum',
+        params: { userLastDate },
+        showLoading: false,
+        onSuccess: ({ success, data }) => success && done(Number(data?.MsgNum) || 0),
+        onError: () => done(0),
+      }),
+    )
   }
 
   // The notices themselves
