@@ -294,12 +294,18 @@ export class PersonalChatController extends ChatScreen {
     this.send({ type: 'tip', content, pushContent: content, remoteExtension: { type, localContent } })
   }
 
+  /** A doctor may talk with several of a family in one chat: the card tells whom a consultation is about. */
+  private patientOf(scConsultId: Code) {
+    for (const row of this.rows.talkData)
+      if (row.type === 'custom' && isSameId(row.attach?.scRecordId, scConsultId)) return row.attach?.visitName
+  }
   completeConsultation() {
     const { scConsultId } = this.consult
     const text = textsOf('personal_chat')
     if (!scConsultId) return
     this.chat.message.confirm({
       title: text('finishTitle', '温馨提示'),
+      about: this.patientOf(scConsultId),
       content: text('finishText', '您的病情咨询已完成？'),
       okText: text('finish', '完成'),
       onSelect: (isOk) => {

@@ -296,6 +296,15 @@ describe('a consultation', () => {
     expect(order().state).toBe(2)
   })
 
+  it('is finished for the patient whom the question names', async () => {
+    const app = await start()
+    await app.openDoctor({ consultParam })
+    await app.wait(3)
+    const screen = await app.openDoctor()
+    screen.completeConsultation()
+    expect(app.get('Overlays').popup?.spec.about).toBe('陈思远')
+  })
+
   it('stays ended, whatever the server said of it before', async () => {
     const app = await start()
     const screen = await app.openDoctor()
