@@ -59,7 +59,7 @@ const DEFAULT_HTTP_CACHE_SIZE = 500
 /** "null" says no more than an empty reply does. */
 const parse = (text: string) => readJson(text) ?? ''
 
-const copy = <T>(data: T): T => (data === undefined ? data : (readJson(JSON.stringify(data)) as T))
+const copy = <T>(data: T): T => (typeof data === 'object' ? (readJson(JSON.stringify(data)) as T) : data)
 
 /** The one HTTP transport of the app. */
 export class VumoMessagerService {
