@@ -21,10 +21,16 @@ operation('baidupush/action/AppPushActionC.jspx', 'registerBaiduPushUserActionC'
 operation('umeng/action/ChannelUserRegActionC.jspx', 'addChannelUser', () => null)
 operation('version/action/VersionManagerActionC.jspx', 'checkUserIsWhite', () => ({ FLAG: 'false' }))
 
-operation('CloudManagement/operation/action/OperationRecordsActionC.jspx', 'monitorRecords', ({ params }) => {
-  const arrived: OperationRecord[] = JSON.parse(params.monitorRecords ?? '[]')
-  records.value = [...arrived.reverse(), ...records.value].slice(0, 200)
-})
+// Each tells where it was made: by the time they leave, another hospital may be current.
+operation(
+  'CloudManagement/operation/action/OperationRecordsActionC.jspx',
+  'monitorRecords',
+  ({ params }) => {
+    const arrived: OperationRecord[] = JSON.parse(params.monitorRecords ?? '[]')
+    records.value = [...arrived.reverse(), ...records.value].slice(0, 200)
+  },
+  { isMixed: true },
+)
 
 operation('third:userManage/user/accountinfo/get/yx', '', (call) => {
   const { yxUser, userPetname } = personOf(ownAccount(call).record.USER_ID)!

@@ -7,6 +7,7 @@ import { isAmount } from '@/common/money'
 import { leaveScreen } from '@/common/navigation'
 import type { HospitalRow } from '@/common/records'
 import { startAtHospital } from '../../appointment/testing'
+import type { PerpaidController } from '../perpaid/PerpaidController'
 import type { PerpaidPayInfoController } from '../perpaid/PerpaidPayInfoController'
 import type { PerpaidRecordController } from '../perpaid/PerpaidRecordController'
 import type { InpatientGeneralController } from './InpatientGeneralController'
@@ -89,6 +90,29 @@ it.each([
   await app.pass()
   expect([app.router.name, app.router.shown!.record.INPATIENT_NO]).toEqual([state, number])
 })
+
+it.each([
+  [1, true],
+  ['0', false],
+  [undefined, false],
+])(
+  'earlier stays that a hospital offers by %j stand beside its deposits: %s',
+  async (permission, isOffered) => {
+    const app = await startAtHospital('2101')
+    const http = app.get('HttpServiceBus')
+    const connect = http.connect.bind(http)
+    const offered = { PRECHARGE_PERMISSION: '1', INHOSPITALHISTORY_PERMISSION: permission }
+    vi.spyOn(http, 'connect').mockImplementation((options) =>
+      connect({
+        ...options,
+        onSuccess: (reply) => options.onSuccess?.({ ...reply, data: offered as never }),
+      }),
+    )
+    app.get('InpatientPaymentService').loadPermission()
+    await app.pass()
+    expect([app.router.name, shown<PerpaidController>(app).hasPastStays]).toEqual(['perpaid', isOffered])
+  },
+)
 
 it('a number that finds nothing is complained about; one that does leads to the fees', async () => {
   const app = await startAtHospital('2201')
