@@ -256,3 +256,17 @@ it.each([
   vi.restoreAllMocks()
   expect(call).toHaveBeenCalledTimes(calls)
 })
+
+it('who leaves the login on a new phone while it ends has their hospital all the same', async () => {
+  const app = startTestApp()
+  await app.pass(3000)
+  await app.go('login')
+  const release = hold('queryHosConfig')
+  app.get('LoginService').doLogin({ user: '13800138000', pwd: 'demo123' }, undefined)
+  await app.pass(1000)
+  await app.go('set_up')
+  release()
+  await app.pass(3000)
+  const { patient, hospital } = app.get('Current')
+  expect([app.router.name, patient.OFTEN_NAME, hospital.id]).toEqual(['set_up', '陈思远', '2101'])
+})

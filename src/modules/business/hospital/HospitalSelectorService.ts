@@ -163,7 +163,9 @@ export class HospitalSelectorService extends Live {
   ) {
     const { HOSPITAL_ID: id, PROVINCE_CODE, PROVINCE_NAME, CITY_CODE, CITY_NAME } = hospital
     const isCurrent = () => isSameId(this.current.hospital.id, id)
-    const isTooLate = () => answerNow().hasLeft && !isCurrent()
+    // Who has logged in without a hospital can have begun nothing in another one.
+    const isFirst = () => isOfLogin && !this.current.hospital.id
+    const isTooLate = () => answerNow().hasLeft && !isCurrent() && !isFirst()
     const choice = isRefresh || isTooLate() ? this.choice : ++this.choice
     const counts = () => (isRefresh ? isCurrent() : choice === this.choice)
     // A login goes on wherever the user is; nobody else who has left is led on.
