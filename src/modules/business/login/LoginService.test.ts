@@ -252,7 +252,8 @@ describe('who logs in after somebody else', () => {
   it('has no patient at all when theirs cannot be loaded', async () => {
     const app = await start()
     await app.logIn(...byPassword)
-    setFault('selectedCustomPatient', 'fail')
+    // The next screen asks once more, in its own way.
+    for (const op of ['selectedCustomPatient', 'queryCustomPatient']) setFault(op, 'fail')
     await app.logIn({ user: '13800138003', pwd })
     expect([app.patient(), app.card()]).toEqual([null, null])
   })
