@@ -1,7 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { accounts, card as demoCard } from '@demo/world/accounts'
 import { patientRow } from '@demo/world/patients'
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import { isVirtual } from '@/common/cards'
@@ -34,7 +34,9 @@ const cardsOf = ({ cards }: ReturnType<typeof me>, at: string) =>
   cards.filter(({ HOSPITAL_ID }) => HOSPITAL_ID === at).map(({ CARD_NO }) => CARD_NO)
 
 async function answer(isOk: boolean) {
-  app.get('Overlays').popup?.close(isOk)
+  // A gate may ask for the cards first.
+  await vi.waitFor(() => expect(app.get('Overlays').isPopupShown).toBe(true))
+  app.get('Overlays').popup!.close(isOk)
   await app.pass()
 }
 
