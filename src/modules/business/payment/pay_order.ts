@@ -118,7 +118,7 @@ export const ownersOf = ({ hospitalID, patient }: Pick<PayOrder, 'hospitalID' | 
 export const flagOf = ({ kind, flag }: PayOrder) => kindOf({ kind }).flag ?? flag
 
 /** The order as servers know it; the record of a booking goes back as it came. */
-export function forServer({ kind, patient, about: _about, record, ...order }: PayOrder) {
+export function forServer({ kind, patient, about: _about, wasShown: _wasShown, record, ...order }: PayOrder) {
   const { flag = order.flag, marks } = kindOf({ kind })
   const own = record as { IS_RUSH_RECORD?: unknown } | undefined
   return { ...own, ...order, ...marks, flag, PATIENT_ID: patient.PATIENT_ID }
