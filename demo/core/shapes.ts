@@ -2,7 +2,7 @@ type Change = (value: unknown) => unknown
 
 const isText = (value: unknown): value is string => typeof value === 'string'
 const isListOfRecords = (value: unknown): value is object[] =>
-  Array.isArray(value) && value.every((row) => typeof row === 'object')
+  Array.isArray(value) && value.every((row) => typeof row === 'object' && !Array.isArray(row))
 
 function inText(text: string): unknown {
   try {

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { PagedRows } from '@/common/PagedRows'
 import { noHospital } from '@/common/records'
-import { askAfresh, BackgroundRequests } from '@/common/requests'
+import { askAfresh, BackgroundRequests, listOf } from '@/common/requests'
 import { Sending } from '@/common/Sending'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import type { ConnectOptions } from './HttpServiceBus'
@@ -218,6 +218,13 @@ describe('an answer that the asking screen fails on', () => {
       toast: { content: '暂时无法显示结果，请稍后再查看' },
     })
     expect(console.error).toHaveBeenCalledWith(new Error('no list'))
+  })
+
+  it('has failed, too, where it holds no list', async () => {
+    const app = start({ success: true, data: { a: 1 } })
+    const onError = vi.fn()
+    await app.ask({ onSuccess: ({ data }) => void listOf(data as never), onError })
+    expect(onError).toHaveBeenCalledExactlyOnceWith('RESPONSE_SYNTAX_ERROR')
   })
 
   it('is said to who has tapped a button', async () => {

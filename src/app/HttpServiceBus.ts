@@ -1,6 +1,6 @@
 import { isOn } from '@/common/flags'
 import { loginsSoFar } from '@/common/person'
-import { BackgroundRequests, openRequest } from '@/common/requests'
+import { BackgroundRequests, NoList, openRequest } from '@/common/requests'
 import { answerNow, dealWith, TooLate } from '@/screen_framework/answers'
 import { attempt } from '@/screen_framework/exception'
 import type { Router } from '@/screen_framework/router'
@@ -46,8 +46,8 @@ export interface ConnectOptions<T = unknown, R extends object = object> {
   onRefused?: (reply: ServerResult<T> & R) => void
   onSuccess?: (reply: ServerResult<T> & R) => void
   /**
-   * A network failure, a reply that is no JSON, or the reply of a closed hospital; with `refusal` also one that says
-   * neither yes nor no.
+   * A network failure, a reply that is no JSON or has no list (`listOf`), or the reply of a closed hospital; with
+   * `refusal` also one that says neither yes nor no.
    */
   onError?: (reason: ErrorCode | (ServerResult<T> & R)) => void
   /** The server has said why and wants nothing more done (`next: false`): for what has to go on all the same. */
@@ -125,6 +125,7 @@ export class HttpServiceBus {
       try {
         callback?.()
       } catch (error) {
+        if (error instanceof NoList) options.onError?.('RESPONSE_SYNTAX_ERROR')
         if (!(error instanceof TooLate)) throw error
       }
       outcome = 'taken'

@@ -18,8 +18,8 @@ test('the newest request counts, whichever answer comes last', () => {
   expect(record).toMatchObject({ data: 'new', status: { state: 'ready' } })
 })
 
-test.each([[[]], [[null as never]]])('a list without rows is no reason to go on waiting: %j', (data) => {
-  const record = new LoadedRecord<string[]>('everybody', (onReply) => onReply({ success: true, data }), {
+test('a list without rows is no reason to go on waiting', () => {
+  const record = new LoadedRecord<string[]>('everybody', (onReply) => onReply({ success: true, data: [] }), {
     empty: '没有科室',
   })
   expect(record).toMatchObject({ data: [], status: { state: 'empty', text: '没有科室' } })
@@ -145,14 +145,13 @@ test('only who asks for something newer is told that it was refused, once', asyn
   expect([record.data, overlays.toast?.content]).toEqual(['old', '稍后再试'])
 })
 
-test('a list may come as its text, with gaps or not at all; anything else cannot be read', () => {
+test('a list may be absent; anything else cannot be read', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const listOf = (data: unknown) =>
     new LoadedList<number>('everybody', (onReply) => onReply({ success: true, data: data as number[] }))
   for (const [data, state, rows] of [
-    [[1, null, 2], 'ready', [1, 2]],
-    ['[1,null,2]', 'ready', [1, 2]],
-    ['[]', 'empty', []],
+    [[1, 2], 'ready', [1, 2]],
+    [[], 'empty', []],
     [null, 'empty', null],
     ['', 'empty', null],
     [{ rows: [1] }, 'failed', null],

@@ -2,7 +2,7 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { attempt } from '@/screen_framework/exception'
 import { Loaded, type LoadedOptions, type Status } from './Loaded'
 import type { Owner } from './owner'
-import { awaitRequests, withoutGaps } from './requests'
+import { awaitRequests, listOf } from './requests'
 
 export type { Status } from './Loaded'
 
@@ -35,7 +35,7 @@ export class LoadedRecord<T> extends Loaded {
   }
 
   protected read(data: T | null | undefined): T | null {
-    return Array.isArray(data) ? (withoutGaps(data) as T) : (data ?? null)
+    return data ?? null
   }
 
   load() {
@@ -75,6 +75,6 @@ export class LoadedRecord<T> extends Loaded {
 /** The rows that a screen shows, all at once. */
 export class LoadedList<Row> extends LoadedRecord<Row[]> {
   protected read(data: Row[] | null | undefined) {
-    return data ? withoutGaps(data) : null
+    return data ? listOf(data) : null
   }
 }

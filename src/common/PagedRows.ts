@@ -1,7 +1,7 @@
 import { attempt } from '@/screen_framework/exception'
 import { Loaded, type LoadedOptions, type Status } from './Loaded'
 import type { Owner } from './owner'
-import { awaitRequests, listOf, withoutGaps } from './requests'
+import { awaitRequests, listOf } from './requests'
 
 /** How the request for a page ended; only the first call counts, and none when a newer request has left. */
 export interface PageAnswer<T> {
@@ -21,7 +21,7 @@ export async function findOnPages<T>(ask: AskForPage<T>, pick: (rows: T[]) => T 
   for (let page = 1; page <= MOST_PAGES; page++) {
     const rows = await new Promise<T[] | undefined>((resolve) => {
       const fail = () => resolve(undefined)
-      const take = (list: T[] | null | undefined) => resolve(withoutGaps(list))
+      const take = (list: T[] | null | undefined) => resolve(listOf(list))
       awaitRequests(() => ask(page, { rows: take, refuse: fail, fail }), fail)
     })
     const found = rows && pick(rows)
@@ -111,14 +111,13 @@ export class PagedRows<T> extends Loaded {
     const fail = () => show({ state: 'failed', retry })
     const answer: PageAnswer<T> = {
       rows: once((rows, isLast) => {
-        let list: unknown[] | undefined
-        attempt(() => (list = listOf(rows)))
+        let added: T[] | undefined
+        attempt(() => (added = listOf(rows)))
         // Something else than a list does not say that there are none.
-        if (!list) return fail()
-        const added = withoutGaps(rows)
+        if (!added) return fail()
         this.rows = page === this.firstPage ? added : [...this.rows, ...added]
         this.nextPage = page + 1
-        this.isFinished = isLast ?? list.length < this.size
+        this.isFinished = isLast ?? added.length < this.size
         show({ state: this.isEmpty ? 'empty' : 'ready' })
       }),
       refuse: once((text) => show({ state: 'refused', text, retry })),

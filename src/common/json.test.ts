@@ -12,7 +12,11 @@ it.each([
   expect(readJson(JSON.stringify({ data }))).toEqual({ data: rows })
 })
 
-it('what people wrote stays a text, and missing numbers keep their place', () => {
-  const record = { texts: ['[微笑]', '[1]', '[{', '{"a":1}', '[null hypothesis]'], values: [1, null, 3] }
+it('what people wrote stays a text, and missing numbers and lists keep their place', () => {
+  const record = {
+    days: [null, [{ id: 1 }]],
+    texts: ['[微笑]', '[1]', '[{', '{"a":1}', '[null hypothesis]'],
+    values: [1, null, 3],
+  }
   expect(readJson(JSON.stringify(record))).toEqual(record)
 })

@@ -5,8 +5,8 @@ const NEEDS_READING = /[[,]\s*null\s*[,\]]|"\s*\[\s*(?:[{\\\]]|null)/
 const IS_WRITTEN =
   /^\d+$|(?:text|value|append|content|comment|remark|suggest|desc|description|history|answer|opinion|reason|name|address)$/i
 
-/** Missing numbers keep their place. */
-const isOfRecords = (list: unknown[]) => list.every((row) => typeof row === 'object')
+/** Missing numbers keep their place, and so do missing lists. */
+const isOfRecords = (list: unknown[]) => list.every((row) => typeof row === 'object' && !Array.isArray(row))
 
 /** Within a record that is sent back, the list is the text again that its server knows. */
 const asItCame = <T>(list: T, text: string): T =>

@@ -1,5 +1,4 @@
 import { toRaw } from 'vue'
-import { readJson } from './json'
 import { attempt } from '@/screen_framework/exception'
 import type { View } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
@@ -117,32 +116,12 @@ export function openRequest(view: View | null) {
   }
 }
 
-type List<T> = readonly (T | null | undefined)[] | string | null | undefined
+/** An answer has something else where a list should be: it can't be read, as one that is no JSON. */
+export class NoList extends TypeError {}
 
-/** A list that may have come as its JSON text; what is none fails like any answer that cannot be read. */
-export function listOf<T>(value: List<T>): (T | null | undefined)[] {
-  const list: unknown = typeof value === 'string' && value ? readJson(value) : value || []
+/** The list of an answer, also where it may be absent; for whoever would not notice otherwise that it is none. */
+export function listOf<T>(value: readonly T[] | null | undefined): T[] {
+  const list: unknown = value || []
   if (Array.isArray(list)) return list
-  throw new TypeError('The answer holds no list')
+  throw new NoList('The answer holds no list')
 }
-
-/** The rows of an answer; where a server left a gap there is nothing to show. */
-export const withoutGaps = <T>(rows: List<T>) =>
-  listOf(rows).filter((row): row is T => row !== null && row !== undefined)
-
-/** The same for who goes on without a list that can't be read: null says so. */
-export function readableRows<T>(rows: List<T>): T[] | null {
-  let found: T[] | null = null
-  attempt(() => (found = withoutGaps(rows)))
-  return found
-}
-
-/** A record of an answer whose `names` are lists. */
-export const withLists = <T extends object, N extends keyof T>(record: T | null | undefined, ...names: N[]) =>
-  record && {
-    ...record,
-    ...(Object.fromEntries(names.map((name) => [name, withoutGaps(record[name] as List<unknown>)])) as Pick<
-      T,
-      N
-    >),
-  }

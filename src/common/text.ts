@@ -3,7 +3,6 @@ import { isCode } from './flags'
 import { isWoman } from './identity'
 import type { Code } from './records'
 import { readJson } from './json'
-import { withoutGaps } from './requests'
 
 /** The texts of a screen: with `const text = textsOf('price')`, `text('unit', '单位')` has the key "price.unit". */
 export function textsOf(screen: string) {
@@ -38,10 +37,10 @@ export function parsed<T>(text: unknown): T | null {
   }
 }
 
-/** The rows of a list that may have come as JSON text, without gaps. */
+/** The rows of a list that may have come as JSON text, none where it is no list. */
 export function rowsIn<T>(value: T[] | string | null | undefined): T[] {
   const rows = parsed<T[]>(value)
-  return Array.isArray(rows) ? withoutGaps(rows) : []
+  return Array.isArray(rows) ? rows : []
 }
 
 /** A value inside a text that is shown as markup. */

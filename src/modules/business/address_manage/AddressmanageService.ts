@@ -1,7 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { UnansweredService } from '@/common/UnansweredService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -84,7 +83,7 @@ export class AddressmanageService {
         USER_ID,
         'center',
         ({ success, data }) =>
-          resolve(success ? (withoutGaps(data).find((one) => isSame(one, address)) ?? null) : undefined),
+          resolve(success ? ((data ?? []).find((one) => isSame(one, address)) ?? null) : undefined),
         () => resolve(undefined),
       ),
     )

@@ -2,7 +2,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isCode, isOn } from '@/common/flags'
 import { groupByLetter, type LetterGroup } from '@/common/letters'
 import type { OnReply } from '@/common/LoadedRecord'
-import { withoutGaps } from '@/common/requests'
 import type {
   Code,
   Departments,
@@ -11,6 +10,7 @@ import type {
   DeptReasonTip,
   DeptRecord,
 } from '@/common/records'
+import { listOf } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -55,7 +55,7 @@ export class AppointmentDeptGroupService extends Live {
 
   /** Nothing for a hospital that has none. */
   arrange({ rows: sent, isGroupDept, DEPT_REASON_TIPS }: DepartmentsReply = {}): Departments | null {
-    const rows = withoutGaps(sent)
+    const rows = listOf(sent)
     if (!rows.length) return null
     const isFlat = isCode(isGroupDept, 0)
     return {
@@ -72,15 +72,13 @@ export class AppointmentDeptGroupService extends Live {
       params: { op: 'getDeptByAreaActionC' },
       showLoading: false,
       onSuccess: ({ success, message, data }) => {
-        const groups = withoutGaps(data).map(({ SENIORDEPT_NAME, JUNIOR_DEPT_LIST }) => ({
+        const groups = (data ?? []).map(({ SENIORDEPT_NAME, JUNIOR_DEPT_LIST }) => ({
           DEPT_NAME: SENIORDEPT_NAME,
-          children: withoutGaps(JUNIOR_DEPT_LIST).map(
-            ({ JUNIORDEPT_ID, JUNIORDEPT_NAME, DISPLAY_ORDER }) => ({
-              DEPT_CODE: JUNIORDEPT_ID,
-              DEPT_NAME: JUNIORDEPT_NAME,
-              DISPLAY_ORDER,
-            }),
-          ),
+          children: (JUNIOR_DEPT_LIST ?? []).map(({ JUNIORDEPT_ID, JUNIORDEPT_NAME, DISPLAY_ORDER }) => ({
+            DEPT_CODE: JUNIORDEPT_ID,
+            DEPT_NAME: JUNIORDEPT_NAME,
+            DISPLAY_ORDER,
+          })),
         }))
         onReply({ success, message, data: this.dealGroupDeptData(groups) })
       },

@@ -2,7 +2,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code, HospitalRow } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BOOKING } from './AppointmentDeptGroupService'
@@ -187,7 +186,7 @@ export class AppointmentDoctorService extends Live {
       refusal: 'NOTHING',
       onSuccess: ({ data }) => {
         const doctors = data?.DOCTOR_LIST ?? []
-        onHospitals(withoutGaps(data?.HOSPITAL_LIST))
+        onHospitals(data?.HOSPITAL_LIST ?? [])
         answer.rows(doctors, !doctors.length)
       },
       onRefused: ({ message }) => answer.refuse(message),

@@ -6,7 +6,6 @@ import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
 import { findOnPages, type PageAnswer } from '@/common/PagedRows'
 import type { Code, CustomPatient, DeptRecord } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { UnansweredService } from '@/common/UnansweredService'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -91,7 +90,7 @@ export class AppointmentRegistListService extends Live {
       refusal: 'NOTHING',
       onSuccess: ({ data }) => {
         const { AppointPaytimer } = data?.curHosTimerAppoint ?? {}
-        const rows = withoutGaps(data?.moreAppointRegs ?? []).map((record) => ({
+        const rows = (data?.moreAppointRegs ?? []).map((record) => ({
           ...record,
           AppointPaytimer,
           deadline: deadlineOf(record),

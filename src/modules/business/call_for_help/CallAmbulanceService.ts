@@ -6,7 +6,6 @@ import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import { ageText } from '@/common/identity'
 import type { CustomPatient } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { currentPoint, placeAt, pointOf, type Place } from '@/common/web_map'
 import { Live } from '@/screen_framework/scope'
 import { VumoBDMapService } from '@/vumo_framework/device/VumoBDMapService'
@@ -91,7 +90,7 @@ export class CallAmbulanceService extends Live {
       params: { op: 'queryCustomPatient', USER_ID: this.current.user.USER_ID, FLAG: 'cloud' },
       showLoading: false,
       onSuccess: ({ success, data }) => {
-        if (success) show(withoutGaps(data ?? []).filter(({ PATIENT_TYPE }) => !isCode(PATIENT_TYPE, 0)))
+        if (success) show((data ?? []).filter(({ PATIENT_TYPE }) => !isCode(PATIENT_TYPE, 0)))
       },
     })
   }

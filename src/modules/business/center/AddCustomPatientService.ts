@@ -16,7 +16,6 @@ import {
 } from '@/common/identity'
 import type { KeepsPerson } from '@/common/person'
 import type { Code, CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Live, type Scope } from '@/screen_framework/scope'
 import { VumoDeviceMsgService } from '@/vumo_framework/device/VumoDeviceMsgService'
@@ -159,7 +158,7 @@ export class AddCustomPatientService extends Live implements KeepsPerson {
       params: { op: 'queryCustomPatient', USER_ID: this.user?.USER_ID, FLAG: 'cloud' },
       refusal: 'TOAST',
       onSuccess: ({ data }) => {
-        const found = withoutGaps(data).find(
+        const found = (data ?? []).find(
           (one) =>
             one.OFTEN_NAME === OFTEN_NAME.trim() &&
             (ID_NO ? one.ID_NO === ID_NO : !!one.DATE_OF_BIRTH?.startsWith(DATE_OF_BIRTH)),

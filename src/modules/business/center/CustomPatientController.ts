@@ -3,7 +3,6 @@ import { isCode, isSameId } from '@/common/flags'
 import { type CheckedChoosing, goOnWith } from '@/common/choosing'
 import { followOwner } from '@/common/owner'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { Sending } from '@/common/Sending'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -105,7 +104,7 @@ export class CustomPatientController extends Scope {
       userId,
       ({ success, data, message }) => {
         if (request !== this.request) return
-        if (success) this.allPatients = withoutGaps(data).filter(this.isOfHospital, this)
+        if (success) this.allPatients = (data ?? []).filter(this.isOfHospital, this)
         this.state = success ? 'ready' : 'refused'
         this.refusal = message
       },

@@ -7,7 +7,7 @@ import { isCode, isSameId } from '@/common/flags'
 import { cardInUse, cardsOf, defaultCard } from '@/common/cards'
 import { isDataBlank } from '@/common/identity'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
-import { readableRows } from '@/common/requests'
+import { listOf } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { checkPlace } from '@/screen_framework/answers'
 import { Live } from '@/screen_framework/scope'
@@ -131,7 +131,7 @@ export class CustomPatientService extends Live {
       showLoading: isAwaited,
       refusal: isAwaited ? 'TOAST' : 'NOTHING',
       findCard,
-      onSuccess: ({ data }) => (readableRows(data) ? onDone?.() : lose()),
+      onSuccess: () => onDone?.(),
       onRefused: lose,
       onError: lose,
       onStopped: lose,
@@ -172,7 +172,7 @@ export class CustomPatientService extends Live {
       params: { op: 'queryCustomPatient', USER_ID: userId, FLAG: 'cloud' },
       ...options,
       onSuccess: (reply) => {
-        const patients = reply.success && readableRows(reply.data)
+        const patients = reply.success ? listOf(reply.data) : null
         if (patients && isStillAsked()) this.follow(patients, findCard)
         onSuccess?.(reply)
       },
@@ -194,8 +194,7 @@ export class CustomPatientService extends Live {
     this.queryCustomPatient(
       this.current.user.USER_ID ?? '',
       ({ success, data }) => {
-        const patients = success && readableRows(data)
-        if (patients) onFound(patients.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId)))
+        if (success) onFound(data?.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId)))
         else onFail?.()
       },
       onFail,
@@ -208,8 +207,7 @@ export class CustomPatientService extends Live {
     this.ask(this.current.user.USER_ID, {
       showLoading: false,
       onSuccess({ data }) {
-        const { OFTEN_NAME } =
-          readableRows(data)?.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId)) ?? {}
+        const { OFTEN_NAME } = data?.find(({ USER_VS_ID }) => isSameId(USER_VS_ID, userVsId)) ?? {}
         if (OFTEN_NAME && isSame()) onName(OFTEN_NAME)
       },
     })

@@ -2,7 +2,6 @@ import type { FieldName } from '@/common/field_names'
 import { now } from '@/common/dates'
 import type { CityRecord, Code, CustomPatient } from '@/common/records'
 import { type Region, regionText } from '@/common/region'
-import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { CITY_DATA_4_CITY_PICKER } from '@/vumo_framework/widgets/cascade_list_picker/CITY_DATA_4_CITY_PICKER'
 import type { PickerRow } from '@/vumo_framework/widgets/list_picker/VumoListPickerService'
@@ -61,7 +60,7 @@ export class ExpandInfo extends Live {
     this.occupationFlag = codes.includes('3')
     this.marriageFlag = codes.includes('4')
     this.parentNameFlag = codes.includes('5')
-    this.pickerItems = withoutGaps(OCCUPATIONS_LIST).map(({ ITEM_NAME }, value) => ({
+    this.pickerItems = (OCCUPATIONS_LIST ?? []).map(({ ITEM_NAME }, value) => ({
       text: ITEM_NAME,
       value,
     }))

@@ -3,7 +3,6 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { DOCTOR_ROLE } from '@/app/tabs'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -59,7 +58,7 @@ export class RoleViewController extends Scope {
     this.state = 'loading'
     this.service.queryDevList(
       ({ success, data }) => {
-        const rows = success ? withoutGaps(data?.rows) : []
+        const rows = success ? (data?.rows ?? []) : []
         this.devList = rows.filter(({ ROLE_CODE }) => !NOT_OFFERED.includes(String(ROLE_CODE)))
         this.restoreToDefaultRole()
         this.state = this.devList.length ? 'ready' : 'empty'

@@ -1,7 +1,6 @@
 import { isCode } from '@/common/flags'
 import { mask } from '@/common/mask'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { rowsIn } from '@/common/text'
 
 /** Doctors of several fields, or of a hospital and a bigger one. */
@@ -85,8 +84,7 @@ export const isPathology = ({ type }: NoteRecord) => !!type && type !== 'MDT' &&
 /** Of an ID number the 11 characters from the fourth on are hidden, also of an old one with 15. */
 export const maskedId = (number?: string | null) =>
   mask(number, { end: Math.max(0, String(number ?? '').trim().length - 14) })
-export const ownFiles = (files?: MaterialFile[]) =>
-  withoutGaps(files).filter(({ source }) => source === 'PATIENT')
+export const ownFiles = (files?: MaterialFile[]) => (files ?? []).filter(({ source }) => source === 'PATIENT')
 /** The doctors who were asked; some records know only those who asked. */
 export const consultedSide = ({ doctorList }: NoteRecord) => rowsIn(doctorList)[1]?.doctorDetail
 

@@ -1,7 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { ConsultDoctorRow } from './consult_doctor'
@@ -78,7 +77,7 @@ export class ConsultDoctorListService extends Live {
       showLoading: false,
       refusal: 'TOAST',
       onSuccess: ({ data }) => {
-        const doctorList = withoutGaps(data?.doctorList)
+        const doctorList = data?.doctorList ?? []
         const pageSize = data?.pageSize ?? Infinity
         answer.rows(doctorList, !isWhole || !doctorList.length || doctorList.length < pageSize)
       },

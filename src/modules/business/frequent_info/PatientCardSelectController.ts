@@ -5,7 +5,6 @@ import { isCode, isOn, isSameId } from '@/common/flags'
 import { LoadedList, type OnReply, type Status } from '@/common/LoadedRecord'
 import { openedQuestion } from '@/common/owner'
 import type { CardInfo, CustomPatient } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { escapeMarkup } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -61,13 +60,13 @@ export class PatientCardSelectController extends Scope {
         const answer = (isBeingChecked: boolean) => {
           if (onReply(reply)) this.isBeingChecked = isBeingChecked
         }
-        if (!reply.success || this.fitting(withoutGaps(reply.data)).length) return answer(false)
+        if (!reply.success || this.fitting(reply.data ?? []).length) return answer(false)
         service.loadPatientCards(
           patient.USER_VS_ID!,
           '1',
           ({ data }) =>
             answer(
-              withoutGaps(data).some(
+              (data ?? []).some(
                 (card) => isSameId(card.HOSPITAL_ID, hospInfo.id) && checkOf(card) === 'pending',
               ),
             ),

@@ -3,7 +3,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CheckedChoosing, Choosing } from '@/common/choosing'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CardInfo, Code, CustomPatient, HospitalRow } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
+import { listOf } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -235,7 +235,7 @@ export class PatientCardService extends Live {
       params: { op: 'queryCardType', hospitalId },
       cache: { by: 'TIME', value: 60 },
       showLoading: false,
-      onSuccess: ({ success, data }) => (success ? onTypes(withoutGaps(data)) : onFail?.()),
+      onSuccess: ({ success, data }) => (success ? onTypes(listOf(data)) : onFail?.()),
       onError: onFail,
     })
   }

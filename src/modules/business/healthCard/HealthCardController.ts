@@ -4,7 +4,6 @@ import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
 import { LoadedList, LoadedRecord } from '@/common/LoadedRecord'
 import type { CityRecord } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -97,13 +96,13 @@ export class HealthCardController extends Scope {
   }
 
   get healthCardInfo() {
-    return withoutGaps(this.cards?.data?.cardInfo ?? [])
+    return this.cards?.data?.cardInfo ?? []
   }
   get tip() {
     return this.cards?.data?.tip?.tipInfo ?? ''
   }
   get supportHosList() {
-    return withoutGaps(this.cards?.data?.tip?.supportHosList ?? [])
+    return this.cards?.data?.tip?.supportHosList ?? []
   }
   offers(name: 'PATIENT_QUERY' | 'PATIENT_RECHARGE') {
     return isCode(this.cards?.data?.functionStatus?.[name], 1)

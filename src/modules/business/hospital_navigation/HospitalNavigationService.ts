@@ -1,6 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
-import { withoutGaps } from '@/common/requests'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 
@@ -97,7 +96,7 @@ export class HospitalNavigationService {
       params: { op: 'queryfloor', hospitalID },
       showLoading: false,
       onSuccess: ({ success, message, data }) => {
-        const areas = this.formatData(withoutGaps(data))
+        const areas = this.formatData(data ?? [])
         onReply({ success, message, data: areas.length ? areas : null })
       },
       onError,
@@ -118,7 +117,7 @@ export class HospitalNavigationService {
           this.message.refused({ message }, undefined, 3000)
           return onError()
         }
-        onRows(withoutGaps(data))
+        onRows(data ?? [])
       },
       onError,
     })

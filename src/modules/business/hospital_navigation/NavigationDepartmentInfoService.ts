@@ -2,7 +2,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { groupByLetter, type LetterGroup } from '@/common/letters'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { NAVIGATION } from './HospitalNavigationService'
 
@@ -37,7 +36,7 @@ export class NavigationDepartmentInfoService {
       params: { op: 'getDepartInfoList', loc: 'c', hospitalId },
       showLoading: false,
       onSuccess: ({ success, message, data }) =>
-        onReply({ success, message, data: data?.length ? this.dealDeptData(withoutGaps(data)) : null }),
+        onReply({ success, message, data: data?.length ? this.dealDeptData(data) : null }),
       onError,
     })
   }

@@ -2,7 +2,6 @@ import { Current } from '@/common/Current'
 import dayjs from 'dayjs'
 import { PagedRows } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -46,7 +45,7 @@ export class HospitalNoticeController extends Scope {
     this.service.queryHospitalNoticeType(({ success, data }) => {
       if (!success) return
       const newest = { TYPEID: NEWEST, C_TYPE: this.i18n.get('hospitalNotice.newNews', '最新资讯') }
-      this.ANNOUNCEMENT_TYPE = [newest, ...withoutGaps(data?.ANNOUNCEMENT_TYPE)]
+      this.ANNOUNCEMENT_TYPE = [newest, ...(data?.ANNOUNCEMENT_TYPE ?? [])]
     }, this.hospitalId)
   }
 
@@ -59,7 +58,7 @@ export class HospitalNoticeController extends Scope {
         if (!this.ANNOUNCEMENT_TYPE.length) this.loadTypes()
         this.service.queryHospitalNoticeInfro(
           ({ success, message, data }) =>
-            success ? answer.rows(withoutGaps(data).map(withDate)) : answer.refuse(message),
+            success ? answer.rows((data ?? []).map(withDate)) : answer.refuse(message),
           this.hospitalId,
           type,
           page,

@@ -18,7 +18,7 @@ import {
   type CustomPatient,
   type HospitalRow,
 } from '@/common/records'
-import { readableRows } from '@/common/requests'
+import { listOf } from '@/common/requests'
 import { TransitScreen } from '@/common/TransitScreen'
 import { AppointmentAutoSignService } from '@/modules/business/appointment/AppointmentAutoSignService'
 import { CustomPatientService, type Reason } from '@/modules/business/center/CustomPatientService'
@@ -348,9 +348,7 @@ export class AfterLoginService {
         // Somebody else has come, or the user has gone.
         if (!isSameId(userId, this.current.user.USER_ID)) return
         if (success) {
-          const patients = readableRows(data)
-          if (!patients) return this.goOnWithoutPatient()
-          this.makeCurrent(patients, why)
+          this.makeCurrent(listOf(data), why)
           return this.leadOn(() => this.route())
         }
         this.goOnWithoutPatient()

@@ -2,7 +2,6 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus, isYes } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { isCode, isSameId } from '@/common/flags'
-import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -91,7 +90,7 @@ export class MessageCenterService extends Live {
       showLoading,
       // What is somebody's is not kept after their log-off.
       onSuccess: this.current.whileSame((reply) => {
-        const rows = withoutGaps(reply.data?.rows ?? [])
+        const rows = reply.data?.rows ?? []
         if (!rows.length && !isYes(reply)) return showKept(reply)
         show(this.mergeMessages(restore(rows), patientId, userId))
       }, 'user'),

@@ -2,7 +2,6 @@ import { toRaw } from 'vue'
 import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
 import { PagedRows } from '@/common/PagedRows'
-import { withoutGaps } from '@/common/requests'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 
@@ -33,7 +32,7 @@ export abstract class ClaimList<T extends object> extends Scope {
         this.load(
           ({ success, message, data }) => {
             if (!isSame()) return
-            this.take(success ? withoutGaps(data ?? []) : [])
+            this.take(success ? (data ?? []) : [])
             if (success) show()
             else answer.refuse(message)
           },

@@ -2,8 +2,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Amount } from '@/common/money'
-import { parsed } from '@/common/text'
-import { withoutGaps } from '@/common/requests'
+import { parsed, rowsIn } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { PaidRow } from '../my_wallet/clinic_payment/bills'
 
@@ -19,11 +18,6 @@ export interface ClinicReceipt extends PaidRow {
   isLargeChannel: boolean
 }
 
-const rowsOf = <T>(text: unknown) => {
-  const rows = parsed<(T | null)[]>(text)
-  return Array.isArray(rows) ? rows.filter((row): row is T => !!row) : []
-}
-
 export class ClinicClaimService {
   constructor(
     private readonly http: HttpServiceBus,
@@ -32,7 +26,7 @@ export class ClinicClaimService {
 
   /** What the patient has paid for outpatient care at the current hospital. */
   getClinicData(onReply: OnReply<ClinicReceipt[]>, onError: () => void) {
-    this.http.connect<{ rows?: ({ PAYMENT_INFO?: string } | null)[] } | null>({
+    this.http.connect<{ rows?: { PAYMENT_INFO?: string }[] } | null>({
       url: 'payment/action/PaymentActionC.jspx',
       params: {
         op: 'getClaimsPayHis',
@@ -43,7 +37,7 @@ export class ClinicClaimService {
       showLoading: false,
       onSuccess: ({ success, message, data }) => {
         const isLargeChannel = parsed<{ TIPS?: string }>(message)?.TIPS === 'isLargeChannel'
-        const rows = withoutGaps(data?.rows).flatMap((row) => rowsOf<ClinicReceipt>(row?.PAYMENT_INFO))
+        const rows = (data?.rows ?? []).flatMap(({ PAYMENT_INFO }) => rowsIn<ClinicReceipt>(PAYMENT_INFO))
         onReply({ success, message, data: rows.map((row) => receiptOf(row, isLargeChannel)) })
       },
       onError,

@@ -2,7 +2,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { Amount } from '@/common/money'
 import type { PageAnswer } from '@/common/PagedRows'
-import { withoutGaps } from '@/common/requests'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { RECHARGE } from './recharge'
 
@@ -51,7 +50,7 @@ export class PatientCardRecordsService {
       showLoading: false,
       refusal: 'NOTHING',
       onSuccess: ({ data, message }) => {
-        const rows = withoutGaps(data?.rows)
+        const rows = data?.rows ?? []
         const total = data?.total ?? 0
         const shown = PAGE === 1 ? rows.length : known + rows.length
         if (Number(total) > 0) answer.rows(rows, !rows.length || shown >= Number(total))

@@ -1,7 +1,6 @@
 import { cardsBeforeVirtual } from '@/common/cards'
 import type { Amount } from '@/common/money'
 import type { CardInfo, Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import type { PayOrder } from '../payment/pay_order'
 
@@ -89,7 +88,7 @@ export class RechargeCard extends Live {
 
   /** The hospital's list. */
   offer(cards: readonly CardInfo[] | null | undefined) {
-    this.cards = cardsBeforeVirtual(withoutGaps(cards))
+    this.cards = cardsBeforeVirtual(cards ?? [])
   }
   choose({ CARD_SHOW, CARD_NO }: CardInfo) {
     this.CARD_SHOW = CARD_SHOW || CARD_NO || ''

@@ -4,7 +4,6 @@ import { Current } from '@/common/Current'
 import { money } from '@/common/money'
 import type { CardInfo } from '@/common/records'
 import { textsOf } from '@/common/text'
-import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { OnModule } from '../patient_card_recharge/PatientCardRechargeService'
@@ -70,7 +69,7 @@ export class PatientRechargeService {
       params: { op: 'queryCardInAppoint', opVersion, USER_VS_ID: this.current.patient.USER_VS_ID },
       showLoading: false,
       refusal: 'TOAST',
-      onSuccess: ({ data }) => onCards(cardsBeforeVirtual(withoutGaps(data?.rows))),
+      onSuccess: ({ data }) => onCards(cardsBeforeVirtual(data?.rows ?? [])),
     })
   }
 

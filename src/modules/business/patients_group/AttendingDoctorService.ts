@@ -2,7 +2,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
-import { withLists } from '@/common/requests'
+import { listOf } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { tellRefusal } from './refusal'
@@ -104,7 +104,8 @@ export class AttendingDoctorService extends Live {
       url: 'third:patientDoctor/follow/doctor/list',
       params: { hospitalId, deptCode },
       showLoading: false,
-      onSuccess: ({ data, ...reply }) => onSuccess({ ...reply, data: withLists(data, 'doctorList') }),
+      onSuccess: ({ data, ...reply }) =>
+        onSuccess({ ...reply, data: data && { ...data, doctorList: listOf(data.doctorList) } }),
       onError,
     })
   }

@@ -175,18 +175,19 @@ it('keeps nothing that comes after the log-off', () => {
 })
 
 it.each([
-  ['its JSON text', (rows: unknown) => JSON.stringify(rows), ['7', '7']],
-  ['no list', () => ({ a: 1 }), 'failed'],
-])('answers when a list of notices comes as %s', (_, shape, expected) => {
+  ['come without a date', ['7', '7']],
+  ['cannot be read', 'failed'],
+])('answers when notices %s', (_, expected) => {
   caches.getStorageCache().set('localMessageData', {})
-  const rows = shape([null, notice({ MESSAGE_ID: '7', CREATE_DATE: null as never })])
+  const rows = [notice({ MESSAGE_ID: '7', CREATE_DATE: null as never })]
   let heard: unknown
   service.queryMessages(
     false,
     (notices) => (heard = notices.map(({ MESSAGE_ID }) => MESSAGE_ID)),
     () => (heard = 'failed'),
   )
-  sent[0].onSuccess?.({ success: true, data: { rows } })
-  sent[1].onSuccess?.({ success: true, data: rows })
+  for (const [at, data] of [{ rows }, rows].entries())
+    if (expected === 'failed') sent[at].onError?.('RESPONSE_SYNTAX_ERROR')
+    else sent[at].onSuccess?.({ success: true, data })
   expect(heard).toEqual(expected)
 })

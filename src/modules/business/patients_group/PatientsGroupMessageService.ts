@@ -5,7 +5,7 @@ import { isCode, isSameId } from '@/common/flags'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus, isYes } from '@/app/HttpServiceBus'
 import type { Code } from '@/common/records'
-import { readableRows } from '@/common/requests'
+import { listOf } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -164,9 +164,9 @@ export class PatientsGroupMessageService extends Live {
       onSuccess: (reply) => {
         // What is somebody's is not kept after their log-off.
         if (!isHere()) return
-        const rows = readableRows(reply.data?.rows)
-        if (rows?.length || (rows && isYes(reply))) this.mergeMessages(rows, patientId, userId, 1, restore)
-        askGroups(!!rows)
+        const rows = listOf(reply.data?.rows)
+        if (rows.length || isYes(reply)) this.mergeMessages(rows, patientId, userId, 1, restore)
+        askGroups(true)
       },
       onError: () => askGroups(false),
     })
@@ -189,9 +189,9 @@ export class PatientsGroupMessageService extends Live {
       showLoading,
       onSuccess: ({ data }) => {
         if (!isHere()) return
-        const rows = readableRows(data)
-        if (data && rows) this.mergeMessages(rows, patientId, userId, 2, restore)
-        done(!!rows)
+        const rows = listOf(data)
+        if (data) this.mergeMessages(rows, patientId, userId, 2, restore)
+        done(true)
       },
       onError: () => done(false),
     })

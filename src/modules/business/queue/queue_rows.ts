@@ -1,7 +1,6 @@
 import { inChina } from '@/common/dates'
 import { isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { textsOf } from '@/common/text'
 
 /** One queue as the server counts it; each number may come as a text. */
@@ -69,8 +68,7 @@ type QueueState = QueueFamily['own' | 'department']
 
 /** Rows as they came, or under `rows`. */
 export type RowsReply<T> = T[] | { rows?: T[] | null } | null | undefined
-export const rowsIn = <T>(data: RowsReply<T>): T[] =>
-  withoutGaps((Array.isArray(data) ? data : data?.rows) ?? [])
+export const rowsIn = <T>(data: RowsReply<T>): T[] => (Array.isArray(data) ? data : data?.rows) ?? []
 
 const isMissing = (value: unknown) => value === null || value === undefined || String(value).trim() === ''
 export const numberOf = (value: unknown) => (isMissing(value) ? NaN : Number(value))

@@ -1,7 +1,6 @@
 import { isCode } from '@/common/flags'
 import { mask } from '@/common/mask'
 import type { Code, CustomPatient } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { parsed, textsOf } from '@/common/text'
 import type { ReportRecord } from './reports'
 import { BY_CARD, BY_ID, BY_INPATIENT_NUMBER, BY_PHONE, type ReportOffer } from './report_tips'
@@ -49,13 +48,10 @@ export interface ReportItem {
 }
 
 export const reportsIn = (reply: HospitalReports | null) =>
-  withoutGaps(parsed<{ rows?: ReportRecord[] }>(reply?.REPORT_INFO)?.rows ?? [])
-export const numbersIn = (reply: HospitalReports | null) =>
-  withoutGaps(parsed<PatientNumber[]>(reply?.NUMBER_INFO) ?? [])
+  parsed<{ rows?: ReportRecord[] }>(reply?.REPORT_INFO)?.rows ?? []
+export const numbersIn = (reply: HospitalReports | null) => parsed<PatientNumber[]>(reply?.NUMBER_INFO) ?? []
 export const itemsIn = (reply: HospitalReports | null) =>
-  withoutGaps(
-    parsed<ReportItem[]>(parsed<{ REPORT_PROJECT?: string }>(reply?.REPORT_PROJECT)?.REPORT_PROJECT) ?? [],
-  )
+  parsed<ReportItem[]>(parsed<{ REPORT_PROJECT?: string }>(reply?.REPORT_PROJECT)?.REPORT_PROJECT) ?? []
 
 /** By which number the reports were found, as it may be shown. */
 export function numberShown({ QUERY_TYPE }: HospitalReports, selected: string, patient: CustomPatient) {

@@ -1,7 +1,6 @@
 import type { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import type { SurveyContent, SurveyItem } from './Survey'
 
 /** What the hospital asks: 1 of the hospital and 2 of the doctor after a visit, 3 of the doctor and 4 of the hospital after a stay. */
@@ -17,7 +16,7 @@ export function loadSurveyItems(
     params: { op: 'getSurveyItem', itemHospitalId, itemType },
     onSuccess({ success, message, rows }) {
       // A survey without questions could be sent, and would be the patient's only one.
-      const items = Array.isArray(rows) ? withoutGaps(rows) : null
+      const items = Array.isArray(rows) ? rows : null
       onReply({ success: success && !!items, message, data: items?.length ? { items } : null })
     },
     onError,

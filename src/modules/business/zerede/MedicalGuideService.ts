@@ -4,7 +4,6 @@ import type { OnReply } from '@/common/LoadedRecord'
 import type { Amount } from '@/common/money'
 import type { KeepsPerson } from '@/common/person'
 import type { Code, HospitalInfo } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { ListedRecord } from '../appointment/AppointmentRegistListService'
@@ -50,7 +49,7 @@ const MOST = 3
 export function groupLatest(tree: VisitTree, { id, name }: Pick<HospitalInfo, 'id' | 'name'>) {
   const groups = new Map<string, MedicalGuideGroup>()
   const add = <K extends keyof Lists>(kind: K, rows: Lists[K][number][] | null | undefined) => {
-    for (const row of withoutGaps(rows).slice(0, MOST)) {
+    for (const row of (rows ?? []).slice(0, MOST)) {
       const hospitalId = String(row.HOSPITAL_ID || id)
       const group = groups.get(hospitalId) ?? {
         ...{ hospitalId, hospitalName: '' },

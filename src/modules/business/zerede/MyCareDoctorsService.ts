@@ -1,4 +1,3 @@
-import { withoutGaps } from '@/common/requests'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { doctorPhotoOf } from '@/common/doctor_photo'
@@ -64,7 +63,7 @@ export class MyCareDoctorsService extends Live {
         onReply({
           success,
           message: alertType === 'ALERT' ? message : undefined,
-          data: withoutGaps(data?.rows)
+          data: (data?.rows ?? [])
             .filter(({ HOSPITAL_ID }) => !isHospitalFixed || isSameId(HOSPITAL_ID, launch.hospitalID))
             .map((doctor) => ({ ...doctor, DOCTOR_PIC_PATH: doctorPhotoOf(doctor.DOCTOR_PIC_PATH) })),
         }),

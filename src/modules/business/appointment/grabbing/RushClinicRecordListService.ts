@@ -1,7 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { PageAnswer } from '@/common/PagedRows'
-import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { BOOKING } from '../AppointmentDeptGroupService'
@@ -30,7 +29,7 @@ export class RushClinicRecordListService extends Live {
 
   getRushClinicList(page: number, answer: PageAnswer<ListedRush>) {
     this.ask(page, answer, (data) =>
-      LISTS.flatMap((list) => withoutGaps(data[list]).map((row) => ({ ...row, list }))),
+      LISTS.flatMap((list) => (data[list] ?? []).map((row) => ({ ...row, list }))),
     )
   }
   /** All of them in one list. */
@@ -95,7 +94,7 @@ export class RushClinicRecordListService extends Live {
 /** Those that are not shown yet; none of them: the list is at its end. */
 export function unseen<T extends RushRecord>(rows: T[] | null | undefined, shown: T[]) {
   const known = new Set(shown.map(({ RUSH_ID }) => RUSH_ID))
-  return withoutGaps(rows).filter(({ RUSH_ID }) => !known.has(RUSH_ID) && known.add(RUSH_ID))
+  return (rows ?? []).filter(({ RUSH_ID }) => !known.has(RUSH_ID) && known.add(RUSH_ID))
 }
 
 declare module '@/screen_framework/injector' {

@@ -1,7 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { DoctorPatient } from '../interaction/DoctorInteractionController'
 import { DoctorLoginService, DOCTORS } from '../login/DoctorLoginService'
@@ -41,7 +40,7 @@ export function answerWhole<Row extends object>(
   size: number,
 ) {
   const isWhole = (row: Row) => needed.every((field) => (row[field] ?? '') !== '')
-  answer.rows(withoutGaps(rows ?? []).filter(isWhole), (rows?.length ?? 0) < size)
+  answer.rows((rows ?? []).filter(isWhole), (rows?.length ?? 0) < size)
 }
 
 declare module '@/screen_framework/injector' {

@@ -4,7 +4,6 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { textsOf } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { DoctorLoginService } from '../login/DoctorLoginService'
@@ -67,7 +66,7 @@ export class DoctorHomeService {
 
 function entriesOf(rows: ModuleRow[]): DoctorMenuEntry[] {
   const text = textsOf('doctorCenter->MAIN_TAB')
-  return withoutGaps(rows)
+  return rows
     .sort((one, other) => Number(one.MODULE_ORDER) - Number(other.MODULE_ORDER))
     .flatMap(({ MODULE_CODE, IS_VISIBLE, IS_ENABLE, DISABLEINFO }) => {
       const entry = menu[MODULE_CODE]

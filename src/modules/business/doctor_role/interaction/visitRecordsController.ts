@@ -1,6 +1,5 @@
 import { Current } from '@/common/Current'
 import { PagedRows } from '@/common/PagedRows'
-import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -28,13 +27,13 @@ export class VisitRecordsController extends Scope {
           page,
           ({ success, message, data }) => {
             if (!success) return answer.refuse(message)
-            const rows = withoutGaps(data?.rows)
+            const rows = data?.rows ?? []
             answer.rows(
               rows.slice((page - 1) * SIZE).map((visit) => ({
                 ...visit,
-                REGIST_LIST: withoutGaps(visit.REGIST_LIST),
-                LAB_LIST: withoutGaps(visit.LAB_LIST),
-                EXAM_LIST: withoutGaps(visit.EXAM_LIST),
+                REGIST_LIST: visit.REGIST_LIST ?? [],
+                LAB_LIST: visit.LAB_LIST ?? [],
+                EXAM_LIST: visit.EXAM_LIST ?? [],
               })),
               Number(data?.total ?? 0) <= rows.length,
             )

@@ -1,5 +1,4 @@
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
-import { listOf } from '@/common/requests'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -7,7 +6,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { MeasureKind } from './measures'
 import { pages, type TrendPage } from './trends'
-import { type Measures, WeightManageService } from './WeightManageService'
+import { WeightManageService } from './WeightManageService'
 
 /** Where the standards of a kind are explained. */
 const STANDARDS = {
@@ -54,7 +53,7 @@ export class WeightManageController extends Scope {
       kind,
       (reply) => {
         this.tab = kind === 'sugar' ? this.service.sugarItem - 1 : 0
-        onReply({ ...reply, data: reply.data && pages[kind](listOf(reply.data as object[]) as Measures[K]) })
+        onReply({ ...reply, data: reply.data && pages[kind](reply.data) })
       },
       onError,
     )

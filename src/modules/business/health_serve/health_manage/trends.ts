@@ -1,4 +1,3 @@
-import { withoutGaps } from '@/common/requests'
 import {
   exercisesIn,
   INTENSITIES,
@@ -37,7 +36,7 @@ const withUnit = (value: unknown, unit: string) => (value || value === 0 ? `${va
 
 export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | null } = {
   weight([byDay, weeks]) {
-    const days = withoutGaps(byDay)
+    const days = byDay ?? []
     const [newest] = days
     if (!newest) return null
     const chart = (series: Series): Trend => ({
@@ -46,8 +45,8 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
       axis: plainAxis(series.lines[0], 100),
     })
     const byWeek = seriesOf(
-      withoutGaps(weeks).map(({ WEIGHT_DATE_WEEK }) => WEIGHT_DATE_WEEK),
-      withoutGaps(weeks).map(({ WEIGHT_WEEK }) => parseFloat(String(WEIGHT_WEEK)).toFixed(2)),
+      (weeks ?? []).map(({ WEIGHT_DATE_WEEK }) => WEIGHT_DATE_WEEK),
+      (weeks ?? []).map(({ WEIGHT_WEEK }) => parseFloat(String(WEIGHT_WEEK)).toFixed(2)),
     )
     return {
       latest: [
@@ -72,7 +71,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
   },
 
   pressure(days) {
-    const [newest] = withoutGaps(days)
+    const [newest] = days
     if (!newest) return null
     const series = seriesOf(
       days.map(({ PRESSURE_DATE }) => PRESSURE_DATE),
@@ -107,7 +106,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
       standing: standingOf(newest.BLOOD_SUGAR_TYPE),
       tabs: MEASURE_TIMES,
       charts: MEASURE_TIMES.map((_, time) => {
-        const values = withoutGaps(byTime?.[time])
+        const values = byTime?.[time] ?? []
         const series = seriesOf(
           values.map(({ BLOOD_SUGAR_DATE }) => BLOOD_SUGAR_DATE),
           values.map(({ BLOOD_SUGAR = null }) => BLOOD_SUGAR),
@@ -118,7 +117,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
   },
 
   sport(records) {
-    const [newest] = withoutGaps(records)
+    const [newest] = records
     if (!newest) return null
     const series = seriesOf(
       records.map(({ EXERCISE_DATE }) => EXERCISE_DATE),

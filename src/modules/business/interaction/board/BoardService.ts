@@ -1,6 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type BoardPair, type MessageBoardWord, ownSide, type Person } from './message_board'
 
@@ -9,9 +8,6 @@ export const BOARD = '/patientwords/action/PatientWordsActionC.jspx'
 export const WORDS = 8
 
 type OnWords = (reply: { success: boolean; message?: string; data: MessageBoardWord[] }) => void
-
-const wordsIn = (rows?: MessageBoardWord[]) =>
-  withoutGaps(rows).map((word) => ({ ...word, RESET: word.RESET && withoutGaps(word.RESET) }))
 
 /** The board on which patients and doctors leave each other messages. */
 export class BoardService {
@@ -33,7 +29,7 @@ export class BoardService {
         limit: WORDS,
       },
       showLoading: false,
-      onSuccess: ({ success, message, data }) => onReply({ success, message, data: wordsIn(data?.rows) }),
+      onSuccess: ({ success, message, data }) => onReply({ success, message, data: data?.rows ?? [] }),
       onError,
     })
   }
@@ -90,7 +86,7 @@ export class BoardService {
         wordsId: WORDS_ID,
       },
       refusal: 'TOAST',
-      onSuccess: ({ data }) => onDone(wordsIn(data?.rows)[0]?.RESET),
+      onSuccess: ({ data }) => onDone(data?.rows?.[0]?.RESET),
       onError,
     })
   }

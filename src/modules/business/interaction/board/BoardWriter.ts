@@ -1,5 +1,4 @@
 import { isSameId } from '@/common/flags'
-import { withoutGaps } from '@/common/requests'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
@@ -124,7 +123,7 @@ export abstract class BoardWriter extends Scope {
     const before = countAlike(this.shown.slice(0, WORDS))
     // When only the answer was lost, it stands on the board: it must not be sent once more.
     const find = this.whileShown(({ data }: { data: MessageBoardWord[] | null }) => {
-      const isThere = countAlike(withoutGaps(data ?? [])) > before
+      const isThere = countAlike(data ?? []) > before
       if (isThere && this.draft === draft && this.text.trim() === text) this.finish()
     })
     const look = () => {

@@ -1,5 +1,4 @@
 import { isSameId } from '@/common/flags'
-import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { BoardService, WORDS } from './BoardService'
@@ -40,7 +39,7 @@ export class ThreadScreen extends BoardWriter {
   private look(page = 1) {
     const { words } = this.opened
     const find = ({ data }: { data: MessageBoardWord[] | null }) => {
-      const found = withoutGaps(data ?? []).find(({ WORDS_ID }) => isSameId(WORDS_ID, words?.WORDS_ID))
+      const found = (data ?? []).find(({ WORDS_ID }) => isSameId(WORDS_ID, words?.WORDS_ID))
       if (found && words) words.RESET = found.RESET
       else if (data?.length === WORDS) this.look(page + 1)
     }

@@ -1,6 +1,5 @@
 import { isCode, isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { textsOf } from '@/common/text'
 
 /** An answer below a message. Ids are doctors' codes and patients' `USER_VS_ID`s. */
@@ -106,7 +105,7 @@ export function unreadOf(pair: BoardPair, words: MessageBoardWord[]): UnreadEntr
     ...{ word, time, text },
     name: pair.isDoctor ? (name ?? '') : doctor,
   })
-  return withoutGaps(words).flatMap((word) => {
+  return words.flatMap((word) => {
     const isForMe = isByDoctor(word) !== pair.isDoctor && (pair.isDoctor || isSameId(word.USER_VS_ID, own))
     const isNew = isForMe && isCode(word.WORDS_READ_FLAG, 0)
     const replies = (word.RESET ?? []).filter(

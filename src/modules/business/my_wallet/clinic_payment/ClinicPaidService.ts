@@ -4,7 +4,6 @@ import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { CardInfo, Code } from '@/common/records'
 import { parsed } from '@/common/text'
-import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { OfPatient } from '../../payment/after_payment'
@@ -104,7 +103,7 @@ export class ClinicPaidService extends Live {
         if (!success) return onReply(null, message)
         const { RETURN_MSG, CONFIG_TIPS } = parsed<Texts>(message) ?? {}
         onReply({
-          rows: withoutGaps(data?.rows).map((row) => ({
+          rows: (data?.rows ?? []).map((row) => ({
             ...row,
             PAYMENT_INFO: rowsIn<BillItem>(row.PAYMENT_INFO),
           })),

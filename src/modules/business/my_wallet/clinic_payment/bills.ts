@@ -2,7 +2,6 @@ import type { BillGroup } from '@/common/BillChoice'
 import { exact, type Amount } from '@/common/money'
 import type { CardInfo, Code } from '@/common/records'
 import { parsed } from '@/common/text'
-import { withoutGaps } from '@/common/requests'
 import type { AppointRegistRecord } from '../../appointment/booked_record'
 
 export interface BillItem {
@@ -151,13 +150,13 @@ export const rowsIn = <T>(info: unknown): T[] =>
 
 export function readToPay({ REG, PAY, CARD_LIST, ...rest }: ToPayReply): ToPay {
   const isHistory = !!PAY?.[0]?.MONTH_OF_YEAR
-  const groups = withoutGaps(PAY).map((group) => ({
+  const groups = (PAY ?? []).map((group) => ({
     ...group,
     PAYMENT_INFO: rowsIn<ClinicBill>(group.PAYMENT_INFO),
   }))
   return {
     ...rest,
-    REG: withoutGaps(REG),
+    REG: REG ?? [],
     PAY: isHistory ? [] : groups,
     PAID: isHistory ? groups.flatMap(({ PAYMENT_INFO }) => PAYMENT_INFO) : undefined,
     cards: parsed<{ rows?: CardInfo[] }>(CARD_LIST)?.rows,

@@ -2,7 +2,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
-import { withoutGaps } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -102,7 +101,7 @@ export class InpatientPaymentService {
       },
       showLoading: false,
       onSuccess: ({ success, message, data }) => {
-        const [stay] = withoutGaps(data?.rows)
+        const [stay] = data?.rows ?? []
         const showsBalance = isCode(data?.IS_SHOW_BALANCE, 1)
         onReply({ success: success && !!stay, message, data: stay && { stay, showsBalance } })
       },

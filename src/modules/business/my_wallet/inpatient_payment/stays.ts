@@ -2,7 +2,6 @@ import { isCode } from '@/common/flags'
 import { type Amount, exact } from '@/common/money'
 import type { Code } from '@/common/records'
 import { parsed } from '@/common/text'
-import { withoutGaps } from '@/common/requests'
 
 /** Which inpatient pages a hospital offers. */
 export interface InpatientPermission {
@@ -102,4 +101,4 @@ export const sumOfItems = (items: FeeItem[]) =>
   items.reduce((sum, { SHOULD_PAY_FEE }) => sum.plus(exact(SHOULD_PAY_FEE) ?? 0), exact(0)!).toString()
 /** Stays inside the rows of a server, which hold lists as texts. */
 export const staysIn = (rows?: { PAYMENT_INFO?: string | null }[] | null) =>
-  withoutGaps(rows).flatMap(({ PAYMENT_INFO }) => parsed<Stay[]>(PAYMENT_INFO) ?? [])
+  (rows ?? []).flatMap(({ PAYMENT_INFO }) => parsed<Stay[]>(PAYMENT_INFO) ?? [])

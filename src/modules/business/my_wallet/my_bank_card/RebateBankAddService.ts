@@ -2,7 +2,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
 import { mask } from '@/common/mask'
-import { withoutGaps } from '@/common/requests'
 import { textsOf } from '@/common/text'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -45,9 +44,7 @@ export class RebateBankAddService extends Live {
     return new Promise<BoundBankCardRecord | null | undefined>((resolve) =>
       this.loadStore(
         ({ success, data }) =>
-          resolve(
-            success ? (withoutGaps(data).find((card) => card.BANK_CARD_NO === number) ?? null) : undefined,
-          ),
+          resolve(success ? ((data ?? []).find((card) => card.BANK_CARD_NO === number) ?? null) : undefined),
         () => resolve(undefined),
       ),
     )

@@ -2,7 +2,6 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
-import { withoutGaps } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { rowsIn } from '../clinic_payment/bills'
@@ -32,7 +31,7 @@ export class PerpaidRecordService extends Live {
       showLoading: false,
       refusal: 'NOTHING',
       onSuccess: ({ data, message }) => {
-        const rows = withoutGaps(data?.rows).flatMap(inMonth)
+        const rows = (data?.rows ?? []).flatMap(inMonth)
         const isNew = ({ PRED_ID }: Deposit) => PAGE === 1 || !known.some((one) => one.PRED_ID === PRED_ID)
         const isAll = message === 'QUERY_ALL'
         // The hospital may know better why there are none.

@@ -1,6 +1,6 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
-import { withLists } from '@/common/requests'
+import { listOf } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { tellRefusal } from '../refusal'
@@ -25,7 +25,8 @@ export class MyDoctorDetailsService extends Live {
       url: 'third:patientDoctor/getdoctordetail',
       params: { yxUser, userRole: DOCTOR },
       showLoading: false,
-      onSuccess: ({ data, ...reply }) => onSuccess({ ...reply, data: withLists(data, 'groupList') }),
+      onSuccess: ({ data, ...reply }) =>
+        onSuccess({ ...reply, data: data && { ...data, groupList: listOf(data.groupList) } }),
       onError,
     })
   }

@@ -1,7 +1,7 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
-import { withLists } from '@/common/requests'
+import { listOf } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { GroupEntry } from '../groups/GroupListService'
@@ -77,7 +77,12 @@ export class MyDoctorListService extends Live {
       onSuccess: ({ data, ...reply }) =>
         onSuccess({
           ...reply,
-          data: withLists(data, 'openChatHospitalList', 'closeChatHospitalList', 'recommendHospitalList'),
+          data: data && {
+            ...data,
+            openChatHospitalList: listOf(data.openChatHospitalList),
+            closeChatHospitalList: listOf(data.closeChatHospitalList),
+            recommendHospitalList: listOf(data.recommendHospitalList),
+          },
         }),
       onError,
     })

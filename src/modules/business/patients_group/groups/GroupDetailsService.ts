@@ -3,8 +3,8 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Code } from '@/common/records'
+import { listOf } from '@/common/requests'
 import { Live } from '@/screen_framework/scope'
-import { withoutGaps } from '@/common/requests'
 import { rowsIn } from '@/common/text'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { tellRefusal } from '../refusal'
@@ -183,15 +183,15 @@ export class GroupDetailsService extends Live {
 
 const readGroup = (
   group?: Partial<GroupInfo> | null,
-  read: (rows: GroupMember[]) => GroupMember[] = withoutGaps,
+  read: (rows: GroupMember[]) => GroupMember[] = listOf,
 ): Partial<GroupInfo> => ({
   ...group,
   members: group?.members && read(group.members),
 })
 const readMembers = (group: GroupMembers): GroupMembers => ({
   ...group,
-  doctorList: withoutGaps(group.doctorList),
-  patientList: withoutGaps(group.patientList).map((part) => ({ ...part, items: withoutGaps(part.items) })),
+  doctorList: listOf(group.doctorList),
+  patientList: listOf(group.patientList).map((part) => ({ ...part, items: listOf(part.items) })),
 })
 
 declare module '@/screen_framework/injector' {

@@ -1,4 +1,3 @@
-import { listOf } from '@/common/requests'
 import { parsed } from '@/common/text'
 import { roleOf, type IMMessage, type IMSession, type ReadReceipt } from './records'
 
@@ -93,7 +92,8 @@ export const receiptIn = recordWith({ sessionId: text, time: number }) as (
 
 /** What can be read of a list; fails where that is nothing of it. */
 export function readEach<T>(value: unknown, read: (row: unknown) => T | undefined): T[] {
-  const rows = listOf(value as unknown[])
+  const rows = value ? parsed<unknown>(value) : []
+  if (!Array.isArray(rows)) throw new TypeError('This is no list')
   const found = rows.flatMap((row) => {
     try {
       return read(row) ?? []
