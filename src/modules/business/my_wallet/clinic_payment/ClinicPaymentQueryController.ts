@@ -39,6 +39,14 @@ export class ClinicPaymentQueryController extends Scope {
   ) {
     super()
     this.opened = { ...router.opened('clinic_payment_query'), ...router.opened('clinic_paid_query') }
+    if (this.opened.onChosen || router.name !== 'clinic_payment_query') return
+    this.opened.isByCardOnly = true
+    this.bills.isMedicalInsurance(0, (state) => (this.opened.isByCardOnly = state === 'clinicPayment'))
+  }
+
+  /** Opened by its address: the hospital says which page shows its bills. */
+  private get bills() {
+    return injector.get('ClinicPaymentReviseService')
   }
 
   submit() {
@@ -56,11 +64,9 @@ export class ClinicPaymentQueryController extends Scope {
   private find(queryObj: BillNumbers) {
     const { opened, router } = this
     if (opened.onChosen) return opened.onChosen(queryObj)
-    // Opened by its address: no page waits for the numbers.
+    // No page waits for the numbers.
     if (router.name === 'clinic_paid_query') return void router.returnTo('clinicPaid', { queryObj })
-    injector
-      .get('ClinicPaymentReviseService')
-      .isMedicalInsurance(0, (state) => router.returnTo(state, { queryObj }))
+    this.bills.isMedicalInsurance(0, (state) => router.returnTo(state, { queryObj }))
   }
   goPatientDetail() {
     this.patients.editPatient(this.current.patient)

@@ -93,6 +93,16 @@ it('numbers typed on a page that was opened by its address find the bills', asyn
   }
 })
 
+it.each([
+  ['2301', true],
+  ['2101', false],
+])('by its address the page for numbers of %s asks for the card alone: %s', async (id, isByCardOnly) => {
+  const app = await startAtHospital(id)
+  const screen = await app.go<ClinicPaymentQueryController>('clinic_payment_query')
+  await app.pass()
+  expect(screen.opened.isByCardOnly).toBe(isByCardOnly)
+})
+
 async function askForRefund() {
   const app = await startAtHospital()
   const params = { PLACE: '0', REC_MASTER_ID: '2101F0017' }
