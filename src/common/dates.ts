@@ -19,9 +19,12 @@ function write(time: Time, form: (day: dayjs.Dayjs) => string) {
   return (day.year() === now().year() ? '' : day.format('YYYY年')) + form(day)
 }
 
+/** Lines may end behind a hyphen: "08:00-08:30" stays together. */
+export const timeSpan = (text = '') => text.replace(/(:\d\d-)(?=\d)/g, '$1\u2060')
+
 /** A day: "12月23日 周三", with `half` "12月23日 周三 上午"; the year stands there when it is another one. */
 export const dayText = (date: Time, half = '') =>
-  write(date, (day) => `${day.format('M月D日')} 周${NAMES[day.day()]}${half && ` ${half}`}`)
+  write(date, (day) => `${day.format('M月D日')} 周${NAMES[day.day()]}${half && ` ${timeSpan(half)}`}`)
 
 /** A point in time: "12月23日 14:05". */
 export const timeText = (time: Time) => write(time, (day) => day.format('M月D日 HH:mm'))

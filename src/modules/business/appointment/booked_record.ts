@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { dayText, now } from '@/common/dates'
+import { dayText, now, timeSpan } from '@/common/dates'
 import { isCode, isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import type { Tone } from '@/common/status'
@@ -138,7 +138,7 @@ export function isExpired(record: AppointRegistRecord) {
 
 /** "08:00-08:30": some hospitals write the day of the month before it. */
 export const visitTime = ({ CLINIC_DURATION }: RecordCodes) =>
-  (CLINIC_DURATION ?? '').replace(/^.*\//s, '').replace(/^\d\d? +(?=\d\d?:)/, '')
+  timeSpan((CLINIC_DURATION ?? '').replace(/^.*\//s, '').replace(/^\d\d? +(?=\d\d?:)/, ''))
 
 /** "陈思远 12月24日 周四 09:00-09:30 消化内科 王医生" */
 export const describeVisit = (record: AppointRegistRecord) =>
@@ -185,7 +185,7 @@ export function isVisitOver(record: RecordCodes, day?: string) {
   if (!day || statusFlag(record) !== '1') return false
   if (isConcluded(record) || isCode(record.VISIT_STATUS, 2)) return true
   // Where no end is given the patient may be seen all day.
-  const [, hour, minute] = /-\s*(\d\d?):(\d\d)/.exec(visitTime(record)) ?? []
+  const [, hour, minute] = /-\D*(\d\d?):(\d\d)/.exec(visitTime(record)) ?? []
   const date = dayjs(day)
   const end = hour ? date.hour(Number(hour)).minute(Number(minute)) : date.endOf('day')
   return now().isAfter(end)
