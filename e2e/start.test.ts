@@ -1,4 +1,4 @@
-import { expect, test } from './test'
+import { expect, type Page, test } from './test'
 import { resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 
@@ -40,11 +40,9 @@ test('a link whose code does not arrive is said to be lost, and opens with the n
   await expect(page.locator('[data-state=multiple_city_list]')).toBeVisible()
 })
 
-test('a new build on the server takes over on the way to the next screen', async ({ page, request }) => {
-  const html = await (await request.get('/')).text()
-  await page.goto('/?wx_forward=schedule#/')
-  await page.locator('[data-state]').first().waitFor()
-  // The scripts of the old build are gone until the page is loaded anew.
+/** The scripts of the old build are gone until the page is loaded anew. */
+async function publishBuild(page: Page) {
+  const html = await (await page.request.get('/')).text()
   let isOld = true
   page.on('request', (sent) => (isOld &&= !sent.isNavigationRequest()))
   await page.route(/assets/, (route) =>
@@ -53,8 +51,31 @@ test('a new build on the server takes over on the way to the next screen', async
   await page.route(/\?t=/, (route) =>
     route.fulfill({ contentType: 'text/html', body: html.replace(/index-legacy/g, 'index-new') }),
   )
+}
+
+test('a new build on the server takes over on the way to the next screen', async ({ page }) => {
+  await page.goto('/?wx_forward=schedule#/')
+  await page.locator('[data-state]').first().waitFor()
+  await publishBuild(page)
   await page.evaluate(() => (location.hash = '#/abouthelv'))
   await expect(page.getByText('检查新版本')).toBeVisible()
+})
+
+test('a new build waits for who is filling in a form', async ({ page }) => {
+  await page.goto('/#/')
+  await page.locator('#tabbar').waitFor()
+  await page.evaluate(() => (location.hash = '#/regist'))
+  await page.getByLabel('手机号').fill('13900139000')
+  await publishBuild(page)
+  await page.getByText('用户服务协议').click()
+  const reload = page.getByRole('button', { name: '重新加载' })
+  await expect(page.getByText('应用已更新')).toBeVisible()
+  await expect(reload).toHaveCount(1)
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.getByLabel('手机号')).toHaveValue('13900139000')
+  await page.getByText('用户服务协议').click()
+  await reload.click()
+  await expect(page.getByRole('heading', { name: '用户服务协议' })).toBeVisible()
 })
 
 test('the home tab has its frame and its picture before the app has come', async ({ page }) => {

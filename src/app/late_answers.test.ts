@@ -1,4 +1,5 @@
 import { setFault } from '@demo/core/operations'
+import { accountByPhone } from '@demo/world/accounts'
 import { afterEach, expect, it, vi } from 'vitest'
 import { lateForUser } from '@/common/late'
 import { openOutside } from '@/common/outside'
@@ -269,4 +270,23 @@ it('who leaves the login on a new phone while it ends has their hospital all the
   await app.pass(3000)
   const { patient, hospital } = app.get('Current')
   expect([app.router.name, patient.OFTEN_NAME, hospital.id]).toEqual(['set_up', '陈思远', '2101'])
+})
+
+it.each([
+  ['the telephone', 'telappoint/2101/13800138000/900001/demo', 'telAppointLogin'],
+  ['a code', 'wx_forward=qrcode_skip_controller&businessType=8&openId=demo-open-id', 'checkUserExist'],
+  ['a text message', 'wx_forward=message_skip_controller&skipRoute=price', 'queryUserInfoStatus'],
+])('a late login by %s opens what the patient has asked for meanwhile', async (_, link, op) => {
+  const { record, patients } = accountByPhone('13800138000')!
+  const ids = `&userId=${record.USER_ID}&userVsId=${patients[0].USER_VS_ID}&hospitalID=2101&hospitalId=2101#/`
+  const app = startTestApp({ path: `?${link}${link.includes('=') ? ids : '#/'}` })
+  const release = hold(op)
+  await app.pass(1000)
+  await app.go('home->MAIN_TAB')
+  app.get('CacheServiceBus').getStorageCache().set('hospitalInfo', { id: '2101' })
+  await app.go('perpaid')
+  expect(app.router.name).toBe('login')
+  release()
+  await app.pass(3000)
+  expect(app.router.name).toBe('perpaid')
 })

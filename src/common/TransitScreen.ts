@@ -8,15 +8,16 @@ import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister
 
 const HOME = 'home->MAIN_TAB'
 
-/** The page was loaded anew on the way to this address: whom a link has logged in once more goes on there. */
-let next: string | null = null
-export const resumeAt = (address: string) => void (next = address)
-export const isResuming = () => !!next
+let nextOfFirst: string | null = null
+/** The page was loaded anew on the way there: the first such screen leads on to this address. */
+export const resumeAt = (address: string) => void (nextOfFirst = address)
 
 /** A screen that finds out who has come and leads on. */
 export abstract class TransitScreen extends Scope {
   state: 'loading' | 'failed' | 'refused' = 'loading'
   text = ''
+  /** Where whoever a link has logged in once more goes on. */
+  protected next = nextOfFirst
 
   constructor(
     focus: string,
@@ -24,6 +25,7 @@ export abstract class TransitScreen extends Scope {
     protected readonly router: Router,
   ) {
     super()
+    nextOfFirst = null
     listeners.regist({ focus, when: 'BEFORE_ENTER', direction: 'both', action: () => this.start() })
   }
 
@@ -48,9 +50,9 @@ export abstract class TransitScreen extends Scope {
    * be led on once more. Targets come with addresses and replies: what is no state leads home.
    */
   leadTo(state = '', record?: Params) {
-    const { router } = this
+    const { router, next } = this
     const resumed = next && injector.get('Current').isLoggedIn ? router.states.atAddress(next) : undefined
-    next = null
+    this.next = null
     const target = resumed?.name ?? router.states.get(state)?.name ?? HOME
     if (router.shown?.scope === this) {
       if (target !== HOME) router.putBehind(HOME)

@@ -46,6 +46,7 @@ export class ChannelEntryService {
     this.login.saveUserInfoToCache(user, user.PHONE_NUMBER ?? '')
     this.patients.makeCurrent(patient ?? null, 'chosen')
     this.patients.loseCards()
+    this.login.goOnIfAwaited()
     return true
   }
 }

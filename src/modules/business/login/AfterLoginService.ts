@@ -369,7 +369,7 @@ export class AfterLoginService {
     const screen = this.router.shown?.scope
     this.patients.loseCards()
     if (screen instanceof TransitScreen) screen.fail()
-    else this.leadOn(() => this.isAwaited && this.afterLoginOperation())
+    else this.goOnIfAwaited()
   }
 
   /** The patient's card must be one of the hospital that is, or is about to be, the current one. */
@@ -411,6 +411,10 @@ export class AfterLoginService {
   private leadOn(action: () => void) {
     if (this.isAwaited || this.router.shown?.isOutdated) wherever(action)
     else action()
+  }
+
+  goOnIfAwaited() {
+    this.leadOn(() => this.isAwaited && this.afterLoginOperation())
   }
 
   private route() {

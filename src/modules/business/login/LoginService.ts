@@ -10,7 +10,7 @@ import { endLogin, forgetPerson, type LogoffOptions, noteLogin } from '@/common/
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import type { HospitalSwitch } from '@/modules/business/hospital/HospitalSelectorService'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
-import { checkLogin, wherever } from '@/screen_framework/answers'
+import { answerNow, checkLogin, wherever } from '@/screen_framework/answers'
 import type { Injector } from '@/screen_framework/injector'
 import type { Params, Router, View } from '@/screen_framework/router'
 import type { RecordOf } from '@/screen_framework/states'
@@ -244,7 +244,7 @@ export class LoginService extends Live {
   /** A login begins: without a screen of its own it may lead on only from where the patient is now. */
   begin({ isSilent }: { isSilent: boolean }) {
     this.waitsOn = isSilent ? this.router.shown : undefined
-    this.hasMovedOn = false
+    this.hasMovedOn = isSilent && answerNow().hasLeft
   }
 
   /** Sends a login without a screen: its answer counts only while nobody else has logged in or out. */
@@ -411,6 +411,10 @@ export class LoginService extends Live {
   }
   afterLoginOperation() {
     this.after.afterLoginOperation()
+  }
+  /** For a login that brings its patient along: leads on whoever waits for it on another screen than the one it began on. */
+  goOnIfAwaited() {
+    this.after.goOnIfAwaited()
   }
   /** Where a plain login from the login screen leads. */
   afterLogin() {

@@ -3,7 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient, type UrlInfoParams } from '@/common/records'
 import { isCode } from '@/common/flags'
-import { isResuming, LinkScreen } from '@/common/TransitScreen'
+import { LinkScreen } from '@/common/TransitScreen'
 import { decodeAddress } from '@/modules/business/login/launch_text'
 import { isAccount } from '@/modules/business/login/login_records'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -136,7 +136,7 @@ export class QRCodeController extends LinkScreen {
     if (account && Number(account.PATIENT_COUNT) > 0) {
       this.note({ USER_ID: account.USER_ID, isLogin: '1' })
       this.codes.addRecord(this.launch)
-      if (business.known && !isResuming()) business.known(account, found?.customPatient)
+      if (business.known && !this.next) business.known(account, found?.customPatient)
       else this.enter(account)
     } else if (business.unknown) business.unknown(account)
     else this.identify({})
