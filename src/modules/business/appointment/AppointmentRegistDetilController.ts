@@ -156,8 +156,8 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
       injector.get('HospitalSwitchService').openIn(hospitalId, () =>
         this.router.go('patient_card_select', {
           isFilteringVirtual: !String(virtualCardType).startsWith('1'),
-          onChosen: ({ CARD_NO }) => {
-            this.cards.number = CARD_NO ?? ''
+          onChosen: (card) => {
+            this.cards.pick(card)
             this.router.returnTo(STATE)
           },
         }),

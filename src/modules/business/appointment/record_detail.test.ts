@@ -337,7 +337,15 @@ it('pays a booking by telephone only with a card, of the patient whose booking i
   }
   const preselected = screen.cards.chosen
   expect(preselected.CARD_NO).toBe('0010026718')
-  screen.cards.take({ rows: screen.cards.list.rows, CARDNO_TO_APPOINT: 0 })
+  // A card that was chosen among all of the patient's stays, whichever the hospital would take.
+  screen.selectCard()
+  await app.pass()
+  app.router.opened('patient_card_select').onChosen?.({ CARD_NO: 'Q210100431' })
+  await app.pass()
+  expect(screen.cards.chosen.CARD_NO).toBe('Q210100431')
+  const { rows } = screen.cards.list
+  screen.cards = new CardChoice()
+  screen.cards.take({ rows, CARDNO_TO_APPOINT: 0 })
   const counted = vi.spyOn(app.get('AppointConfirmService'), 'recordObstacle')
   screen.goToPayNew()
   expect(app.get('Overlays').toast?.content).toBe('请选择就诊卡')
