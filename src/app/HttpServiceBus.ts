@@ -151,8 +151,8 @@ export class HttpServiceBus {
       showLoading: mode === 'NORMAL' ? (options.showLoading ?? true) : mode === 'ALWAYS',
       autoHideLoading: options.autoHideLoading ?? true,
       timeout: options.timeout,
-      // Whoever has just paid reads on the screen itself that only the record is missing.
-      errorText: request.isAwaited && this.router.owner?.record.isPaid ? '' : options.errorText,
+      // Whoever waits for it says itself that nothing has come.
+      errorText: request.isAwaited ? '' : options.errorText,
       responseType: 'json',
       responseSyntaxCheck: true,
       onBeforeCache: (reply) =>

@@ -86,14 +86,15 @@ export abstract class Loaded extends Live {
     return () => request === this.request
   }
 
-  /** What stays in sight would hide that the user's wish for something newer came to nothing. */
+  /** What stays in sight would hide that nothing newer has come. */
   protected teller() {
-    const isTold = isAskedAfresh() && !this.isEmpty
+    const isInSight = !this.isEmpty
+    const isWanted = isAskedAfresh()
     return ({ state, text }: Status) => {
-      if (!isTold || (state !== 'refused' && state !== 'failed')) return
+      if (!isInSight) return
       const message = injector.get('VumoMessageService')
-      if (state === 'refused') message.refused({ message: text })
-      else
+      if (state === 'refused' && isWanted) message.refused({ message: text })
+      if (state === 'failed')
         message.broadcast({
           content: injector
             .get('VumoI18nService')

@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { setFault } from '@demo/core/operations'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import { LoadedList, LoadedRecord, type OnReply } from './LoadedRecord'
 import { type Owner, Question } from './owner'
 import { PagedRows, type PageAnswer } from './PagedRows'
-import { askAfresh } from './requests'
+import { askAfresh, askLater } from './requests'
 
 const { CURRENT_USER_RECORD, CURRENT_CUSTOM_PATIENT } = CACHE_CONSTANTS.MEMORY_CACHE
 
@@ -143,6 +144,25 @@ test('only who asks for something newer is told that it was refused, once', asyn
   expect([record.data, overlays.toast?.content]).toEqual(['old', undefined])
   askAfresh(() => record.load())
   expect([record.data, overlays.toast?.content]).toEqual(['old', '稍后再试'])
+})
+
+test('a lost answer is told where nothing newer can be seen, else by what stands in its place', async () => {
+  const overlays = app.get('Overlays')
+  const ask = (onReply: OnReply<unknown>, onError: () => void) =>
+    app
+      .get('HttpServiceBus')
+      .connect({ url: 'any', params: { op: 'any' }, showLoading: false, onSuccess: onReply, onError })
+  setFault('any', 'fail')
+  for (const load of [ask, (...answer: Parameters<typeof ask>) => askLater(() => ask(...answer), 1000)]) {
+    const record = new LoadedRecord<unknown>('everybody', load)
+    await app.pass(1500)
+    expect([record.status.state, overlays.toast?.content]).toEqual(['failed', undefined])
+    record.data = 'old'
+    record.load()
+    await app.pass(1500)
+    expect(overlays.toast?.content).toBe('加载失败，似乎网络出问题了！')
+    overlays.toast = null
+  }
 })
 
 test('a list may be absent; anything else cannot be read', () => {

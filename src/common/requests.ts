@@ -45,7 +45,16 @@ export function awaitRequests(
 }
 
 /** For a user who asks once more: no answer comes from the cache. */
-export const askAfresh = (ask: () => void) => awaitRequests(ask, () => {}, { isFresh: true })
+export const askAfresh = (ask: () => void) => awaitRequests(ask, () => {}, { isFresh: true, isMute: true })
+
+/** Asks in a while: whoever waits now goes on waiting for it. */
+export function askLater(ask: () => void, milliseconds: number) {
+  const request = openRequest(null)
+  setTimeout(() => {
+    request.run(ask)
+    request.close(false)
+  }, milliseconds)
+}
 
 /** What is asked for now, the user asks for once more, and wants to hear when nothing comes of it. */
 export const isAskedAfresh = () => !!current?.isFresh

@@ -2,6 +2,7 @@ import type { Current } from '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { openedQuestion, type Owner } from '@/common/owner'
+import { askLater } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -50,7 +51,7 @@ export abstract class PaidScreen extends Scope {
             },
             onError,
           )
-        if (wait) setTimeout(load, wait)
+        if (wait) askLater(load, wait)
         else load()
         wait = 0
       },
