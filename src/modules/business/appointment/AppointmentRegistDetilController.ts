@@ -162,7 +162,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
           },
         }),
       )
-    const take = this.whileShown(({ data }: { data?: { virtualCardType?: Code } }) => choose(data))
+    const take = ({ data }: { data?: { virtualCardType?: Code } }) => choose(data)
     this.sending.start(() =>
       injector.get('HospitalService').getParamValueByName(hospitalId, 'virtualCardType', take),
     )
@@ -284,7 +284,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
     const { data } = this.shown
     const doctor = data && isOn(data.visited) && recommendedDoctor(data)
     if (!doctor) return this.goToConsultNewDoctor()
-    this.sending.start(() => chatAfterVisit(data, doctor, (action) => this.whileShown(action)))
+    this.sending.start(() => chatAfterVisit(data, doctor))
   }
   goToConsultNewDoctor() {
     this.record('countAppointDetailToDoctorInfo')
@@ -304,8 +304,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
 
   delete() {
     const leave = this.whileShown(() => this.back())
-    const look = this.whileShown(() => this.reload())
-    if (this.shown.data) this.deeds.deleteRecord(this.shown.data, leave, look)
+    if (this.shown.data) this.deeds.deleteRecord(this.shown.data, leave, () => this.reload())
   }
 
   back() {

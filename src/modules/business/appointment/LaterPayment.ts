@@ -160,7 +160,7 @@ export class LaterPayment extends Live {
 
   private sendConversion(record: PayableRecord, password?: string) {
     const settle = this.settle(record, 'conversion')
-    const show = this.screen.whileShown(() => this.showConverted(record))
+    const show = () => this.showConverted(record)
     this.records.appointToregist(
       record,
       password,

@@ -41,7 +41,7 @@ export class RecordCancelling extends Live {
     const kind = cancelKind(record)
     if (!kind) return
     const ids = { ...reference, C_REG_ID: record.C_REG_ID, PAY_STATUS: record.PAY_STATUS }
-    const ask = this.screen.whileShown((warning?: string) => this.ask(kind, ids, record, warning))
+    const ask = (warning?: string) => this.ask(kind, ids, record, warning)
     const askHospital = this.screen.whileShown((warning?: string) => {
       if (kind === 'appointment' && isCode(record.IS_CANCLE_APPOINT_DELAY, 1))
         this.records.appointCancelDelay(ids, () => ask(warning))
@@ -70,7 +70,7 @@ export class RecordCancelling extends Live {
 
   private cancel(kind: CancelKind, ids: AppointRegistRecord, record: RecordDetail) {
     const { records } = this
-    const done = this.screen.whileShown(() => this.onCancelled())
+    const done = this.onCancelled
     switch (kind) {
       case 'appointment':
         return records.appointCancel(ids, done, done)

@@ -63,13 +63,17 @@ export class RecordDeeds extends Live {
   }
   private bookAgain(record: AppointRegistRecord, doctorCode: string | undefined, open: () => void) {
     const { HOSPITAL_ID } = record
-    const answer = this.screen.whileShown(
-      ({ CAN_AGAIN_APPOINT, AGAIN_MESSAGE }: { CAN_AGAIN_APPOINT?: unknown; AGAIN_MESSAGE?: string }) => {
-        if (isOn(CAN_AGAIN_APPOINT)) return this.hospitals.openBookingIn(String(HOSPITAL_ID ?? ''), open)
-        const unknown = textsOf('appointment_regist_list')('notAgain', '暂时不能预约，请稍后再试')
-        this.message.message({ content: AGAIN_MESSAGE || unknown })
-      },
-    )
+    const answer = ({
+      CAN_AGAIN_APPOINT,
+      AGAIN_MESSAGE,
+    }: {
+      CAN_AGAIN_APPOINT?: unknown
+      AGAIN_MESSAGE?: string
+    }) => {
+      if (isOn(CAN_AGAIN_APPOINT)) return this.hospitals.openBookingIn(String(HOSPITAL_ID ?? ''), open)
+      const unknown = textsOf('appointment_regist_list')('notAgain', '暂时不能预约，请稍后再试')
+      this.message.message({ content: AGAIN_MESSAGE || unknown })
+    }
     this.sending.start(() =>
       injector.get('AppointmentRegistListService').bookAgain(deptOf(record), HOSPITAL_ID, doctorCode, answer),
     )

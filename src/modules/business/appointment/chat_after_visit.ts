@@ -37,20 +37,16 @@ function visitorOf({ USER_VS_ID, ID_NO = '', PATIENT_NAME, PHONE_NUMBER }: Appoi
   }
 }
 
-/** `whileWanted`: the answer of the server opens the chat only for who still waits for it. */
-export function chatAfterVisit(
-  visit: AppointRegistRecord,
-  doctor: RecommendedDoctor,
-  whileWanted: <A extends unknown[]>(action: (...values: A) => void) => (...values: A) => void,
-) {
+export function chatAfterVisit(visit: AppointRegistRecord, doctor: RecommendedDoctor) {
   const { USER_ACT_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
   const own = injector.get('CacheServiceBus').getStorageCache().get<{ scUserId?: string }>(USER_ACT_INFO)
   const request = {
     ...{ scUserId: own?.scUserId, userVsId: visit.USER_VS_ID, scDoctorId: doctor.scDoctorId },
     ...visitorOf(visit),
   }
-  const open = whileWanted(({ visitName, scUserVsId }: { visitName?: string; scUserVsId?: string }) =>
-    chats((service) => service.openChat({ ...doctor, userRole: 2, visitName, scUserVsId })),
+  doctors((service) =>
+    service.getChatDataForConsult(request, ({ visitName, scUserVsId }) =>
+      chats((links) => links.openChat({ ...doctor, userRole: 2, visitName, scUserVsId })),
+    ),
   )
-  doctors((service) => service.getChatDataForConsult(request, open))
 }

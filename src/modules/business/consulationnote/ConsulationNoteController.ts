@@ -30,7 +30,7 @@ export class ConsulationNoteController extends Scope {
   readonly kinds: Kind[]
   activeTab: Kind
   readonly lists: Record<Kind, PagedRows<NoteRecord>>
-  readonly booking = new NoteBooking(this)
+  readonly booking = new NoteBooking()
   readonly payment: LaterPayment
   private readonly area = new ScrollArea(this)
   /** Where each list was left. */

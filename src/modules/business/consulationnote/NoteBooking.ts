@@ -1,7 +1,7 @@
 import { inChina } from '@/common/dates'
 import { Sending } from '@/common/Sending'
 import { injector } from '@/screen_framework/injector'
-import { Live, type Scope } from '@/screen_framework/scope'
+import { Live } from '@/screen_framework/scope'
 import '../appointment/AppointmentDoctorDetailService'
 import '../appointment/AppointmentDoctorService'
 import type { Consultation, DoctorRecord, ScheduleRecord } from '../appointment/booking'
@@ -13,10 +13,6 @@ export class NoteBooking extends Live {
   readonly sending = new Sending()
   /** The one that was tapped last. */
   private record: NoteRecord | null = null
-
-  constructor(private readonly screen: Scope) {
-    super()
-  }
 
   /** For its button, which spins. */
   isBusyWith(record: NoteRecord) {
@@ -40,7 +36,7 @@ export class NoteBooking extends Live {
           assignDate: inChina(record.startDate).format('YYYY/MM/DD'),
         }
     if (!where.hospitalId) return this.say('暂无可预约会诊医生')
-    const find = this.screen.whileShown(({ rows = [] }: { rows?: DoctorRecord[] }) => {
+    const find = ({ rows = [] }: { rows?: DoctorRecord[] }) => {
       if (!rows.length) return this.say('暂无可预约会诊医生')
       const isOnlyThen = consultationFlag === 'ORDINARY' && !!hid
       const found = scheduleIn(rows, isSample ? undefined : record.startDate, isOnlyThen)
@@ -55,7 +51,7 @@ export class NoteBooking extends Live {
           : { reservationId: record.applyDto?.reservationId }),
         REG_ID: isAgain ? record.REG_ID : undefined,
       })
-    })
+    }
     this.record = record
     this.sending.start(() =>
       injector.get('AppointmentDoctorDetailService').getDoctorList({ ...where, hid, consultationFlag }, find),
@@ -74,22 +70,19 @@ export class NoteBooking extends Live {
       USER_VS_ID: injector.get('Current').patient.USER_VS_ID,
       IS_ONLINE: schedule.IS_ONLINE_SCHEDULE,
     }
-    injector.get('AppointmentDoctorService').queryAppointSource(
-      request,
-      this.screen.whileShown((reply) => {
-        if (!reply.success || !reply.data) return injector.get('VumoMessageService').refused(reply)
-        const CLINIC_DETAIL = reply.data
-        injector.get('HospitalSwitchService').openIn(HOSPITAL_ID, () =>
-          injector.get('Router').go('appoint_confirm', {
-            SELECT_DEPTGROUPDATA: { DEPT_CODE, DEPT_NAME },
-            doctorInfo: doctor,
-            selSchedule: schedule,
-            CLINIC_DETAIL,
-            consultation,
-          }),
-        )
-      }),
-    )
+    injector.get('AppointmentDoctorService').queryAppointSource(request, (reply) => {
+      if (!reply.success || !reply.data) return injector.get('VumoMessageService').refused(reply)
+      const CLINIC_DETAIL = reply.data
+      injector.get('HospitalSwitchService').openIn(HOSPITAL_ID, () =>
+        injector.get('Router').go('appoint_confirm', {
+          SELECT_DEPTGROUPDATA: { DEPT_CODE, DEPT_NAME },
+          doctorInfo: doctor,
+          selSchedule: schedule,
+          CLINIC_DETAIL,
+          consultation,
+        }),
+      )
+    })
   }
 
   private say(content: string) {

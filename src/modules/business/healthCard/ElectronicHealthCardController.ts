@@ -51,11 +51,11 @@ export class ElectronicHealthCardController extends Scope {
     this.sending.start(() =>
       this.cards.addCard(
         card,
-        this.whileShown(({ success, data, message }) => {
+        ({ success, data, message }) => {
           const isMade = success && data && data.SUCCESS_FLAG !== 'FALSE' && message !== '未查询到就诊卡。'
           if (isMade) this.code.load()
           else this.message.refused({ message })
-        }),
+        },
         // The hospital may have made it all the same.
         { onError: () => this.code.load() },
       ),

@@ -109,7 +109,6 @@ export abstract class Reimbursements extends HouseholdPage {
       idNo: this.member?.ID_NO ?? '',
       date: day && `${year}-${month}-${day}`,
     }
-    const sayNothing = this.whileShown(() => tell(this.nothing))
     // A new one each time: what was found for somebody else is gone at once.
     const records = new LoadedList<Reimbursement>(
       'opened',
@@ -118,7 +117,7 @@ export abstract class Reimbursements extends HouseholdPage {
           query,
           (reply) => {
             onReply(reply)
-            if (reply.success && !reply.data?.length && this.records === records) sayNothing()
+            if (reply.success && !reply.data?.length && this.records === records) tell(this.nothing)
           },
           onError,
         ),

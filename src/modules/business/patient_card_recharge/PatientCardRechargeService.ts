@@ -3,7 +3,6 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { Current } from '@/common/Current'
 import { isCode } from '@/common/flags'
 import type { Amount } from '@/common/money'
-import { whileHere } from '@/common/navigation'
 import type { CardInfo, Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import type { RecordOf } from '@/screen_framework/states'
@@ -98,7 +97,7 @@ export class PatientCardRechargeService {
       url: RECHARGE,
       params: { op: 'queryPatientCharge', IS_QUERY_BY_TEMP_CARD: tempCard },
       showLoading: tempCard === 1,
-      onSuccess: whileHere(done),
+      onSuccess: done,
       onError: () => {
         // The callers wait under a spinner of their own.
         this.message.hideLoading()

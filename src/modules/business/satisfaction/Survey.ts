@@ -136,7 +136,7 @@ export class Survey<Visit extends object = object> extends Live {
     const text = textsOf('satisfaction_menu')
     if (this.missing)
       return this.tell(text('hospital_hospital.selectOne', '请选择第{{index}}项！', { index: this.missing }))
-    const send = () => this.send(this.screen.whileShown(() => this.tell(this.subject.texts.done)))
+    const send = () => this.send(() => this.tell(this.subject.texts.done))
     if (this.rating.isComplete) return send()
     const [yes, no] = [text('submit', '提交'), text('goOn', '继续评价')]
     this.ask(this.subject.texts.incomplete, yes, no, (isOk) => isOk && send())
@@ -156,12 +156,10 @@ export class Survey<Visit extends object = object> extends Live {
     const [yes, no] = [text('submit', '提交'), text('notNow', '暂不提交')]
     this.ask(this.subject.texts.leaving, yes, no, (isOk) => {
       if (!isOk) return go()
-      this.send(
-        this.screen.whileShown(() => {
-          if (this.subject.confirmsAlways) this.tell(this.subject.texts.done, this.screen.whileShown(go))
-          else go()
-        }),
-      )
+      this.send(() => {
+        if (this.subject.confirmsAlways) this.tell(this.subject.texts.done, this.screen.whileShown(go))
+        else go()
+      })
     })
   }
 

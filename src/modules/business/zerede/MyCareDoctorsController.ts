@@ -169,9 +169,8 @@ export class MyCareDoctorsController extends Scope {
         text('noChronic', '暂未查询到您的慢病医生。'),
       ],
     }
-    const tell = this.whileShown((content: string) =>
-      this.message.message({ title: textsOf('hospital_selector')('message', '温馨提示'), content }),
-    )
+    const tell = (content: string) =>
+      this.message.message({ title: textsOf('hospital_selector')('message', '温馨提示'), content })
     this.onFamilies = (before) => {
       const known = idsIn(before)
       const now = idsIn()

@@ -130,7 +130,7 @@ export class ConsultOffers extends Scope {
     const { hospital, patient, card } = this.current
     const usual =
       type === 1 ? '详细描述病情以便医生接诊，咨询期间不限交流次数。' : '请详细描述病情，方便医生接诊与指导。'
-    const open = this.whileShown((reminder: string = usual) =>
+    const open = (reminder: string = usual) =>
       this.router.go('add_information', {
         USER_VS_ID: patient.USER_VS_ID,
         patientId: card.PATIENT_ID ?? '',
@@ -147,8 +147,7 @@ export class ConsultOffers extends Scope {
           isOpenShare: doctor.isOpenShare,
           shareReminder: doctor.shareReminder,
         },
-      }),
-    )
+      })
     const { information } = this
     if (type === 1) information.chooseImReminder(key.hospitalId, open)
     else if (type === 2) information.choosePhoneReminder(key.hospitalId, open)

@@ -64,10 +64,10 @@ export class RushClinicRecordListController extends Scope {
 
   /** There was a number: it may be gone by now. */
   book(row: Row) {
-    const answer = this.whileShown((status: Row['STATUS']) => {
+    const answer = (status: Row['STATUS']) => {
       if (isCode(status, 4)) this.close(row, 4, textsOf(STATE)('over', '该记录已过期！'))
       if (isCode(status, 1)) this.hospitals.openIn(row.HOSPITAL_ID, () => this.takeNumber(row))
-    })
+    }
     this.service.getRushRecordStatus(row.RUSH_ID, answer)
   }
 
@@ -85,7 +85,7 @@ export class RushClinicRecordListController extends Scope {
     const request = { hospitalId, deptCode: DEPT_CODE, doctorCode, schedule: row }
     const gone = textsOf(STATE)('gone', '暂无可用号源！')
     const isToday = isSameDay(row)
-    const take: OnSlots = this.whileShown(({ success, data }) => {
+    const take: OnSlots = ({ success, data }) => {
       if (!success) return this.close(row, 0, gone)
       const last = data?.rows?.at(-1)
       if (isToday && !last) return this.message.broadcast({ content: gone, duration: 3000 })
@@ -99,7 +99,7 @@ export class RushClinicRecordListController extends Scope {
       agreeTo(isToday ? row.REGISTER_NOTIFICATION : row.APPOINT_NOTIFICATION, () =>
         this.router.go(isToday ? 'regist_confirm' : 'appoint_confirm', choice),
       )
-    })
+    }
     if (isToday) this.registrations.queryClinicData(request, take)
     else this.doctors.queryAppointSource(request, take)
   }

@@ -122,10 +122,10 @@ export abstract class BoardWriter extends Scope {
     const countAlike = (words: MessageBoardWord[]) => alike(pair, words, text, word).length
     const before = countAlike(this.shown.slice(0, WORDS))
     // When only the answer was lost, it stands on the board: it must not be sent once more.
-    const find = this.whileShown(({ data }: { data: MessageBoardWord[] | null }) => {
+    const find = ({ data }: { data: MessageBoardWord[] | null }) => {
       const isThere = countAlike(data ?? []) > before
       if (isThere && this.draft === draft && this.text.trim() === text) this.finish()
-    })
+    }
     const look = () => {
       this.changed()
       this.service.queryChatWords(pair, false, 1, find, () => {})

@@ -43,6 +43,6 @@ export class ThreadScreen extends BoardWriter {
       if (found && words) words.RESET = found.RESET
       else if (data?.length === WORDS) this.look(page + 1)
     }
-    this.service.queryChatWords(this.pair, false, page, this.whileShown(find), () => {})
+    this.service.queryChatWords(this.pair, false, page, find, () => {})
   }
 }

@@ -235,9 +235,8 @@ export abstract class ToPayScreen extends Scope {
   }
 
   private payBooking(booking: UnpaidBooking) {
-    const open = this.whileShown((order: PayOrder) => {
+    const open = (order: PayOrder) =>
       this.openOrder({ payData: { ...order, about: describeVisit(this.visitOf(booking)) } })
-    })
     const send = () =>
       isCode(booking.APPOINT_TYPE, 7)
         ? this.service.goToPay(open, booking)

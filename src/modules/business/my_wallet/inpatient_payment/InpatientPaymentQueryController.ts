@@ -77,11 +77,11 @@ export class InpatientPaymentQueryController extends Scope {
     const hospitalCode = this.userInfo.hospitalCode.trim()
     if (!hospitalCode)
       return this.complain(textsOf('inpatient_payment_query')('checkHospitalCode', '请输入住院号'))
-    const show = this.whileShown(() => {
+    const show = () => {
       this.router.makeBehindCurrent()
       const permissionData = this.offer.data ?? undefined
       this.router.returnTo('inpatient_payment_record', { permissionData, hospitalCode })
-    })
+    }
     this.sending.start(() =>
       this.service.loadRecordData(
         hospitalCode,

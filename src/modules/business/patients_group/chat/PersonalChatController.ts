@@ -172,16 +172,15 @@ export class PersonalChatController extends ChatScreen {
   }
   /** The consultation may have ended meanwhile: another screen shows it then. */
   private goOrder(consultOrderID: Code) {
-    const leave = this.whileShown(() => leaveScreen())
     this.orders.getOrderDetail(
       consultOrderID,
-      this.whileShown(({ success, data }) => {
+      ({ success, data }) => {
         const screen = success && getNextRouterByOrderState(Number(data?.orderState))
-        if (!screen || screen === this.router.behind) return leave()
+        if (!screen || screen === this.router.behind) return leaveScreen()
         this.router.makeBehindCurrent(this.router.behind === 'wait_chatting' ? 2 : 1)
         this.router.go(screen, { consultOrderID })
-      }),
-      leave,
+      },
+      leaveScreen,
     )
   }
 
@@ -313,7 +312,7 @@ export class PersonalChatController extends ChatScreen {
         this.service.finishConsult(scConsultId, 5, () => {
           this.sendEndTip(scConsultId)
           this.consult.stop()
-          this.whileShown(() => this.router.go('consult_satisfaction', { consultOrderID: scConsultId }))()
+          this.router.go('consult_satisfaction', { consultOrderID: scConsultId })
         })
       },
     })
@@ -365,11 +364,11 @@ export class PersonalChatController extends ChatScreen {
   }
   /** Without a consultation the doctor reads nothing: their page says what one costs. */
   goConsult() {
-    const refuse = this.whileShown((reply?: { message?: string }) => this.chat.message.refused(reply ?? null))
+    const refuse = (reply?: { message?: string }) => this.chat.message.refused(reply ?? null)
     this.sending.start(() =>
       this.doctors.getMyDoctorInfo(
         this.peer.id,
-        this.whileShown(({ success, message, data }) => {
+        ({ success, message, data }) => {
           if (!success || !data?.doctorCode) return refuse({ message })
           openToConsult({
             HOSPITAL_ID: data.hospitalId,
@@ -382,8 +381,8 @@ export class PersonalChatController extends ChatScreen {
             DOCTOR_PIC_PATH: data.doctorPhoto ?? undefined,
             DOCTOR_SEX: isCode(data.doctorSex, 2) ? 1 : 0,
           })
-        }),
-        refuse,
+        },
+        () => refuse(),
       ),
     )
   }
