@@ -23,3 +23,6 @@ export const asInChina = (moment: Date | number) => {
   const date = new Date(moment)
   return new Date(date.getTime() + CHINA + date.getTimezoneOffset() * MINUTE)
 }
+
+/** `now()` of `dates.ts` for the start, which does without dayjs. */
+export const dateNow = () => asInChina(serverNow())

@@ -1,5 +1,6 @@
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { md5 } from '@noble/hashes/legacy.js'
+import { dateNow } from '@/common/server_clock'
 import { plugins } from '@/screen_framework/plugins'
 import { VumoModule } from './VumoModule'
 
@@ -26,7 +27,7 @@ function read(text: string | null | undefined, pattern: string) {
   const units: string[] = pattern.replace(/hh/g, 'HH').match(UNITS) ?? []
   const numbers = units.reduceRight((rest, { length }) => `\\D*(\\d{1,${length}})(?:${rest})?`, '')
   const found = (new RegExp(numbers).exec(text ?? '') ?? []).slice(1).filter(Boolean).map(Number)
-  const today = new Date()
+  const today = dateNow()
   const hasDate = units.some((unit) => 'YYYYMMDD'.includes(unit))
   const at = (unit: string, otherwise = 0) => found[units.indexOf(unit)] ?? otherwise
   const date = new Date(
@@ -41,9 +42,9 @@ function read(text: string | null | undefined, pattern: string) {
 
 /** What cannot be read is shown as it came; nothing stays nothing. */
 const DateUtils = {
-  getDate: (pattern = 'YYYY/MM/DD') => write(new Date(), pattern),
-  getTime: (pattern = 'HH:mm') => write(new Date(), pattern),
-  getNow: (pattern = 'YYYY/MM/DD HH:mm') => write(new Date(), pattern),
+  getDate: (pattern = 'YYYY/MM/DD') => write(dateNow(), pattern),
+  getTime: (pattern = 'HH:mm') => write(dateNow(), pattern),
+  getNow: (pattern = 'YYYY/MM/DD HH:mm') => write(dateNow(), pattern),
   formatFromString(text: string | null | undefined, from: string, to: string) {
     const date = read(text, from)
     return date ? write(date, to) : (text ?? '')

@@ -1,5 +1,6 @@
 import { isCode } from '@/common/flags'
-import { ageText, isDataBlank } from '@/common/identity'
+import { ageText } from '@/common/age'
+import { isDataBlank } from '@/common/identity'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'

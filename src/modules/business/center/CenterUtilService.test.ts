@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { ageText, birthDateOf, sexOf } from '@/common/identity'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { ageText } from '@/common/age'
+import { birthDateOf, sexOf } from '@/common/identity'
 import type { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { CenterUtilService } from './CenterUtilService'
@@ -56,7 +58,10 @@ test('what was escaped comes back, Chinese included', () => {
 })
 
 describe('what an ID number or a birth date tells', () => {
-  beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 2, 15) }))
+  beforeEach(() => {
+    localStorage.clear()
+    vi.useFakeTimers({ now: new Date(2024, 2, 15) })
+  })
   afterEach(() => void vi.useRealTimers())
 
   test.each([
@@ -69,6 +74,12 @@ describe('what an ID number or a birth date tells', () => {
     ['2024', '3个月'],
     ['', ''],
   ])('born %s: %s', (date, age) => expect(ageText(date)).toBe(age))
+
+  test('the age is that of today, whatever day the phone shows', () => {
+    const { SERVER_TIME } = CACHE_CONSTANTS.STORAGE_CACHE
+    localStorage.setItem(SERVER_TIME, JSON.stringify({ value: '2024-03-16 08:00:00', timestamp: Date.now() }))
+    expect(ageText('2014-03-16')).toBe('10岁')
+  })
 
   test.each([
     ['11010519491231002X', '1949-12-31', 2],

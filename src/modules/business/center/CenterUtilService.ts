@@ -1,5 +1,6 @@
 import type { FieldName } from '@/common/field_names'
-import { ageText, hasRightCheckCharacter, isDataBlank, isIdNo, isMobile, widenIdNo } from '@/common/identity'
+import { ageText } from '@/common/age'
+import { hasRightCheckCharacter, isDataBlank, isIdNo, isMobile, widenIdNo } from '@/common/identity'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'

@@ -6,6 +6,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isDataBlank } from '@/common/identity'
 import { late } from '@/common/late'
 import type { CurrentUserRecord } from '@/common/records'
+import { serverNow } from '@/common/server_clock'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
 import type { IMSession } from '@/modules/business/patients_group/im/records'
 import { unreadIn } from '@/modules/business/patients_group/im/unread'
@@ -61,7 +62,7 @@ export class MessagingLoginService {
       const storage = this.caches.getStorageCache()
       storage.set(STORAGE.USER_ACT_INFO, profile)
       this.hospitals.hasLogin = true
-      storage.set(STORAGE.LOGIN_TIME, Date.now())
+      storage.set(STORAGE.LOGIN_TIME, serverNow())
       this.broadcasts.doSend('LoginFinish', profile.scUserId)
     })
   }

@@ -1,6 +1,7 @@
 import { Countdown } from '@/common/Countdown'
 import { LoadedList, type OnReply } from '@/common/LoadedRecord'
 import type { Owner, Question } from '@/common/owner'
+import { serverNow } from '@/common/server_clock'
 import { whenShownAgain } from '@/common/shown_again'
 import { Scope } from '@/screen_framework/scope'
 import type { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -102,7 +103,7 @@ export abstract class QueueScreen extends Scope {
 
   private take(rows: ShownQueue[]) {
     if (!this.$isShown) return
-    this.updatedAt = Date.now()
+    this.updatedAt = serverNow()
     this.plan(rows)
     this.calls.look(rows)
   }

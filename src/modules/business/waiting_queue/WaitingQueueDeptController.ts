@@ -1,6 +1,7 @@
 import { isCode } from '@/common/flags'
 import { LoadedList } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
+import { serverNow } from '@/common/server_clock'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -34,7 +35,7 @@ export class WaitingQueueDeptController extends Scope {
       'hospital',
       (onReply, onError) =>
         service.getDeptInfoData((reply) => {
-          if (onReply(reply) && reply.success) this.updatedAt = Date.now()
+          if (onReply(reply) && reply.success) this.updatedAt = serverNow()
         }, onError),
       { onClear: () => this.search('') },
     )
