@@ -8,14 +8,14 @@ const IS_WRITTEN =
 /** Missing numbers keep their place, and so do missing lists. */
 const isOfRecords = (list: unknown[]) => list.every((row) => typeof row === 'object' && !Array.isArray(row))
 
-/** Within a record that is sent back, the list is the text again that its server knows. */
-const asItCame = <T>(list: T, text: string): T =>
-  Object.defineProperty(list, 'toJSON', { value: (field: string) => (field ? text : list) })
+/** In its field of a record that is sent back, the list is the text again that its server knows. */
+const asItCame = <T>(list: T, text: string, field: string): T =>
+  Object.defineProperty(list, 'toJSON', { value: (name: string) => (field && name === field ? text : list) })
 
 function readLists(field: string, value: unknown): unknown {
   if (typeof value === 'string' && HOLDS_LIST.test(value) && !IS_WRITTEN.test(field)) {
     try {
-      return asItCame(readJson(value), value)
+      return asItCame(readJson(value), value, field)
     } catch {
       // A text that only begins like a list.
     }

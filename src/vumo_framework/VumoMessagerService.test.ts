@@ -74,6 +74,7 @@ it('reads lists that came as JSON text; they go back as they came, and what peop
     expect(reply).toEqual({ ...sent, rows: [{ BILLS: [{ no: 1 }], REMARK: '[]' }] })
     expect(JSON.parse(JSON.stringify(reply))).toEqual(sent)
     expect(JSON.stringify(reply.rows)).toBe(sent.rows)
+    expect(JSON.stringify({ answers: reply.rows })).toBe(`{"answers":${sent.rows}}`)
   }
   expect(server).toHaveBeenCalledOnce()
 })

@@ -1,3 +1,4 @@
+import { rowsIn } from '@/common/text'
 import {
   exercisesIn,
   INTENSITIES,
@@ -36,7 +37,7 @@ const withUnit = (value: unknown, unit: string) => (value || value === 0 ? `${va
 
 export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | null } = {
   weight([byDay, weeks]) {
-    const days = byDay ?? []
+    const days = rowsIn(byDay)
     const [newest] = days
     if (!newest) return null
     const chart = (series: Series): Trend => ({
@@ -45,8 +46,8 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
       axis: plainAxis(series.lines[0], 100),
     })
     const byWeek = seriesOf(
-      (weeks ?? []).map(({ WEIGHT_DATE_WEEK }) => WEIGHT_DATE_WEEK),
-      (weeks ?? []).map(({ WEIGHT_WEEK }) => parseFloat(String(WEIGHT_WEEK)).toFixed(2)),
+      rowsIn(weeks).map(({ WEIGHT_DATE_WEEK }) => WEIGHT_DATE_WEEK),
+      rowsIn(weeks).map(({ WEIGHT_WEEK }) => parseFloat(String(WEIGHT_WEEK)).toFixed(2)),
     )
     return {
       latest: [
@@ -106,7 +107,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
       standing: standingOf(newest.BLOOD_SUGAR_TYPE),
       tabs: MEASURE_TIMES,
       charts: MEASURE_TIMES.map((_, time) => {
-        const values = byTime?.[time] ?? []
+        const values = rowsIn(rowsIn(byTime)[time])
         const series = seriesOf(
           values.map(({ BLOOD_SUGAR_DATE }) => BLOOD_SUGAR_DATE),
           values.map(({ BLOOD_SUGAR = null }) => BLOOD_SUGAR),
