@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
+import OverlayHost from '@/app/OverlayHost.vue'
 import { startTestApp } from '@/app/testing'
 import ScreenState from './ScreenState.vue'
 
@@ -48,4 +49,28 @@ test('an answer of which the screen can show nothing is asked for once more', as
   expect(page.textContent).toContain('加载失败')
   page.querySelector('button')!.click()
   expect(retry).toHaveBeenCalledOnce()
+})
+
+test('while a screen shows that it waits, the page has no spinner beside it', async () => {
+  const app = startTestApp()
+  await app.go('login')
+  const host = document.createElement('div')
+  createApp(OverlayHost).mount(host)
+  const hasSpinner = () => !!host.querySelector('.van-loading')
+  const message = app.get('VumoMessageService')
+  message.loading()
+  await nextTick()
+  expect(hasSpinner()).toBe(true)
+
+  const screen = createApp(ScreenState, { state: 'loading' })
+  screen.mount(document.createElement('div'))
+  await nextTick()
+  expect(hasSpinner()).toBe(false)
+  message.loading({ content: '正在读取照片' })
+  await nextTick()
+  expect(hasSpinner()).toBe(true)
+  message.loading()
+  screen.unmount()
+  await nextTick()
+  expect(hasSpinner()).toBe(true)
 })

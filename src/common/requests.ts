@@ -90,6 +90,8 @@ class ScreenRequests extends Live {
   open = 0
   /** An answer did not get through to the screen. */
   isLost = false
+  /** How many places of the screen show that they wait. */
+  spinners = 0
 }
 const ofScreens = new WeakMap<View, ScreenRequests>()
 

@@ -29,8 +29,6 @@ export class InpatientPaymentService {
     this.http.connect<InpatientPermission>({
       url: FEES,
       params: { op: 'getHospitalFeePermission' },
-      // A page that hears of failures shows by itself that it waits.
-      showLoading: !onError,
       refusal: 'TOAST',
       onSuccess: ({ data }) => onPermission(data),
       onRefused: onError,
