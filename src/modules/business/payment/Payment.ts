@@ -9,6 +9,7 @@ import type { Attempt, Outcome } from './PaymentChannels'
 import type { BegunTrade, End } from './PaymentLedger'
 import type { PaymentService } from './PaymentService'
 import { type AppointRegistRecord, isExpired } from '../appointment/booked_record'
+import { tellPaid } from './after_payment'
 import { kindOf } from './order_kinds'
 import type { PayParams, TradeStatus } from './PayOrderService'
 import {
@@ -359,8 +360,7 @@ export class Payment extends Live {
       this.tell(needs.i18n.get('payOrder.paidEarlier', '之前的付款已经到账，请查看还有哪些费用要支付'))
     needs.ledger.end(order, 'paid', tradeNo)
     if (this.ends.screen.$isShown) return this.ends.onPaid()
-    const what = describeOrder(order)
-    if (this.isTheirs()) this.tell(needs.i18n.get('payOrder.cameMeanwhile', '{{what}} 支付成功', { what }))
+    if (this.isTheirs()) tellPaid(order)
   }
 
   private async dropOrder() {

@@ -47,6 +47,14 @@ export function leaveFor(order: PayOrder, next: () => void) {
 
 type Along = Pick<Partial<Opened['payOrder']>, 'lastPayData' | 'booking' | 'DOCTOR_INFO'>
 
+/** For who does not see what was paid for. */
+export function tellPaid(order: PayOrder) {
+  const content = injector
+    .get('VumoI18nService')
+    .get('payOrder.cameMeanwhile', '{{what}} 支付成功', { what: describeOrder(order) })
+  injector.get('VumoMessageService').broadcast({ content })
+}
+
 /** Opens what was paid for, as the server has it now; where that can't be loaded `ScreenState` says that it is paid. */
 export function showPaid(order: PayOrder, along: Along = {}) {
   openPaid(order, along)
@@ -56,7 +64,8 @@ export function showPaid(order: PayOrder, along: Along = {}) {
 
 function openPaid(order: PayOrder, { lastPayData, booking, DOCTOR_INFO }: Along) {
   const { kind, hospitalID, C_REG_ID } = order
-  if (returnToRecord(order)) return
+  // The record there only stops asking for it.
+  if (returnToRecord(order)) return tellPaid(order)
   if (order.visitState) return void router().returnTo(order.visitState, recordOf(order))
   switch (kind) {
     case 'bill':

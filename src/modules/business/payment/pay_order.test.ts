@@ -479,6 +479,13 @@ it('a surcharge is left without giving it up', async () => {
   expect([popup(), order.status]).toEqual([null, 'open'])
 })
 
+it('who has paid a surcharge reads it on the record, which does not show it', async () => {
+  await app.go('appointment_regist_detil')
+  const { screen } = await open({ kind: 'surcharge', MARK_DESC: '检查费', about: '李桂兰' })
+  await pay(screen, '3')
+  expect([app.router.name, toast()]).toEqual(['appointment_regist_detil', '检查费 · 李桂兰 支付成功'])
+})
+
 it('a medicine order whose payment is unclear is not paid by another order', async () => {
   const first = await open({ kind: 'medicine', MASTER_ID: 'M1' })
   app.get('PaymentLedger').begin(first.screen.order, { tradeNo: first.order.TRADE_NO, payType: 49 })
