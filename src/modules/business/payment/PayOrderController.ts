@@ -278,8 +278,8 @@ export class PayOrderController extends Scope {
     this.isSkipping = true
     await this.payment.paySubmit(ITEM_VALUE, { frame })
     this.isSkipping = false
-    // Who is too late reads that first.
-    if (wasLeft && !this.payment.expired) await this.back()
+    // Who has paid is elsewhere by now; who is too late reads that first.
+    if (wasLeft && !this.payment.end) await this.back()
   }
 
   /** A second tap on the small change leaves it alone. */

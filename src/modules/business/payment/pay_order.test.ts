@@ -486,6 +486,15 @@ it('who has paid a surcharge reads it on the record, which does not show it', as
   expect([app.router.name, toast()]).toEqual(['appointment_regist_detil', '检查费 · 李桂兰 支付成功'])
 })
 
+it('who has paid on the page that came by itself stays with what was paid', async () => {
+  const { screen } = await open({ kind: 'deposit' }, { hospital: '2203' })
+  expect(screen.openUrl).toBeTruthy()
+  Object.assign(globalThis, { payOrderResult: 'paySuccess' })
+  void screen.back()
+  await app.pass(1000)
+  expect(app.router.name).toBe('perpaid_record')
+})
+
 it('a medicine order whose payment is unclear is not paid by another order', async () => {
   const first = await open({ kind: 'medicine', MASTER_ID: 'M1' })
   app.get('PaymentLedger').begin(first.screen.order, { tradeNo: first.order.TRADE_NO, payType: 49 })
