@@ -386,6 +386,15 @@ export class PayOrderController extends Scope {
     else if (expired) this.deeds.reappoint(expired)
   }
 
+  /** For who wants to know what became of the payment. */
+  async look() {
+    const { payment } = this
+    const status = await payment.check()
+    if (payment.end || !this.$isShown) return
+    if (status === 'open') this.warn('notYet', '还没有支付结果，请稍后再查询')
+    else this.warn('unpaid', '订单尚未支付，您可以继续支付')
+  }
+
   showResult() {
     showPaid(this.order, this.opened)
   }

@@ -1,5 +1,6 @@
 import type { Code } from '@/common/records'
 import type { StateName } from '@/screen_framework/states'
+import type { VipOrderRecord } from '../appointVip/vip_order'
 import type { PayOrder } from './pay_order'
 
 interface Kind {
@@ -33,6 +34,11 @@ const booking = {
   state: 'appointment_regist_list',
   ids: ({ REG_ID, C_REG_ID }: Partial<PayOrder>) => [REG_ID, C_REG_ID],
 } as const
+/** For whom, with whom and when: each request for it makes another order. */
+const vipVisitOf = (record: VipOrderRecord) => {
+  const { USER_VS_ID, DEPT_CODE, DOCTOR_CODE, REG_DATE_START, REG_DATE_END } = record
+  return ['vip', USER_VS_ID, DEPT_CODE, DOCTOR_CODE, REG_DATE_START, REG_DATE_END].join('/')
+}
 const topUp = { business: 3, explainedBy: 'payTypes', records: '充值记录', topsUp: 'card' } as const
 
 /** The platform's own id, at which health cards are topped up. */
@@ -65,7 +71,7 @@ export const ORDER_KINDS = {
     marks: { PRE_PAY_MARK: 9, IS_VIP_APPOINT: 1 },
     records: 'VIP预约',
     state: 'vip_appoint_record',
-    ids: undefined,
+    ids: ({ record }) => (record ? [vipVisitOf(record)] : []),
   },
   bill: {
     business: 1,

@@ -495,9 +495,18 @@ it('who has paid on the page that came by itself stays with what was paid', asyn
   expect(app.router.name).toBe('perpaid_record')
 })
 
-it('a medicine order whose payment is unclear is not paid by another order', async () => {
-  const first = await open({ kind: 'medicine', MASTER_ID: 'M1' })
+it.each<Partial<PayOrder>>([
+  { kind: 'medicine', MASTER_ID: 'M1' },
+  { kind: 'vip', record: { USER_VS_ID: '1', DOCTOR_CODE: 'D1', REG_DATE_START: '2026/12/25' } },
+])('what %j stands for is not paid by another order while its payment is unclear', async (order) => {
+  const first = await open(order)
   app.get('PaymentLedger').begin(first.screen.order, { tradeNo: first.order.TRADE_NO, payType: 49 })
   await app.go('changeLanguage')
-  expect((await open({ kind: 'medicine', MASTER_ID: 'M1' })).screen.payment.wasBegun).toBe(true)
+  setFault('payHandle', 'refuse')
+  const { screen } = await open(order)
+  await screen.look()
+  expect([screen.payment.wasBegun, toast()]).toEqual([true, '还没有支付结果，请稍后再查询'])
+  setFault('payHandle', null)
+  await screen.look()
+  expect(toast()).toBe('订单尚未支付，您可以继续支付')
 })
