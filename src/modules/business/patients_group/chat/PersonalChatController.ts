@@ -293,18 +293,25 @@ export class PersonalChatController extends ChatScreen {
     this.send({ type: 'tip', content, pushContent: content, remoteExtension: { type, localContent } })
   }
 
-  /** A doctor may talk with several of a family in one chat: the card tells whom a consultation is about. */
-  private patientOf(scConsultId: Code) {
-    for (const row of this.rows.talkData)
-      if (row.type === 'custom' && isSameId(row.attach?.scRecordId, scConsultId)) return row.attach?.visitName
-  }
   completeConsultation() {
     const { scConsultId } = this.consult
-    const text = textsOf('personal_chat')
     if (!scConsultId) return
+    // A doctor may talk with several of a family in one chat.
+    const ask = this.whileShown((name?: string) => this.askToComplete(scConsultId, name))
+    this.sending.start(() =>
+      this.orders.getOrderDetail(
+        scConsultId,
+        ({ data }) => ask(data?.patientName),
+        () => ask(),
+        true,
+      ),
+    )
+  }
+  private askToComplete(scConsultId: Code, about?: string) {
+    const text = textsOf('personal_chat')
     this.chat.message.confirm({
       title: text('finishTitle', '温馨提示'),
-      about: this.patientOf(scConsultId),
+      about,
       content: text('finishText', '您的病情咨询已完成？'),
       okText: text('finish', '完成'),
       onSelect: (isOk) => {
@@ -312,7 +319,7 @@ export class PersonalChatController extends ChatScreen {
         this.service.finishConsult(scConsultId, 5, () => {
           this.sendEndTip(scConsultId)
           this.consult.stop()
-          this.router.go('consult_satisfaction', { consultOrderID: scConsultId })
+          this.whileShown(() => this.router.go('consult_satisfaction', { consultOrderID: scConsultId }))()
         })
       },
     })

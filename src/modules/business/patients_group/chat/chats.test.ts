@@ -298,11 +298,10 @@ describe('a consultation', () => {
 
   it('is finished for the patient whom the question names', async () => {
     const app = await start()
-    await app.openDoctor({ consultParam })
-    await app.wait(3)
     const screen = await app.openDoctor()
     screen.completeConsultation()
-    expect(app.get('Overlays').popup?.spec.about).toBe('陈思远')
+    await app.wait()
+    expect(app.popup()?.about).toBe('陈思远')
   })
 
   it('stays ended, whatever the server said of it before', async () => {
@@ -327,6 +326,7 @@ describe('a consultation', () => {
       if (place === 'a reload') {
         setFault('pay_consult/order/view', 'fail')
         screen.completeConsultation()
+        await app.wait()
         app.get('Overlays').closePopup(true)
         await app.wait()
         expect(screen.consult.isShowRightBtn).toBe(true)
@@ -334,6 +334,7 @@ describe('a consultation', () => {
         setFault('pay_consult/order/finish', null)
       }
       screen.completeConsultation()
+      await app.wait()
       app.get('Overlays').closePopup(true)
       await app.wait()
       expect([order().state, app.router.name]).toEqual([5, 'consult_satisfaction'])
@@ -361,6 +362,7 @@ describe('a consultation', () => {
     const screen = await app.openDoctor()
     setFault('pay_consult/order/finish', 'refuse')
     screen.completeConsultation()
+    await app.wait()
     app.get('Overlays').closePopup(true)
     await app.wait()
     expect(screen.consult).toMatchObject({ isShowRightBtn: true, isHideInputForm: false })
