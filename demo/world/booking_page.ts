@@ -1,8 +1,10 @@
+import gcoord from 'gcoord'
 import { escapeHtml, page } from '../core/pages'
 import { cases } from './booking_cases'
 import { bookableDoctorsOf, CASES, JOINT, LARGE, NETWORK, SHOWCASE } from './booking_doctors'
 import { bookingRules } from './booking_rules'
 import { hospitalOf } from './hospitals'
+import { pointOfHospital } from './surroundings'
 
 const answerOf = (answer?: { resultCode?: string; message: string }) =>
   answer ? (answer.resultCode ?? answer.message) : ''
@@ -20,6 +22,13 @@ const table = (heads: string[], rows: unknown[][]) =>
 
 const nameOf = (id: string) => hospitalOf(id)!.row.HOSPITAL_NAME
 
+/** Browsers give positions in a system of their own. */
+function placeInBrowser(id: string) {
+  const { latitude, longitude } = pointOfHospital(id)!
+  const [east, north] = gcoord.transform([longitude, latitude], gcoord.BD09, gcoord.WGS84)
+  return `东经${east.toFixed(4)}、北纬${north.toFixed(4)}`
+}
+
 page(
   '/demo/bookings',
   () => `<p>所有号源都会约完，待支付的号源保留15分钟。同一就诊者每天在一家医院最多约3个号。</p>
@@ -31,7 +40,7 @@ page(
       <li>主任医师：有预约条款，可VIP预约（内分泌科免费）</li><li>主治医师（第4位）：没有排班</li><li>心血管内科的第1至4位医生：在线咨询和网络门诊的状态各不相同；第1位有25条动态</li><li>儿科：选择时有提示</li><li>康复医学科：没有医生</li></ul>
     <p><a href="/#/tiered_medical">转诊到其他医院</a>，<a href="/#/find_doctor_dept_info">在全市医院中找医生</a></p>
     <h2>已有的预约</h2>
-    <p>13800138000（陈思远）在${nameOf('2201')}今天的预约可以转为挂号（就诊卡密码为任意6位数字），位置在东经120.1551、北纬30.2741附近时可以签到；在${nameOf(SHOWCASE)}有一个电话预约，付款时选择就诊卡。</p>
+    <p>13800138000（陈思远）在${nameOf('2201')}今天的预约可以转为挂号（就诊卡密码为任意6位数字），浏览器的位置在${placeInBrowser('2201')}附近时可以签到；在${nameOf(SHOWCASE)}有一个电话预约，付款时选择就诊卡。</p>
     <h2>医院</h2>
     ${table(
       ['医院', '预约时'],

@@ -1,4 +1,5 @@
 import type { Code } from '../../src/common/records'
+import { pointOfHospital } from './surroundings'
 
 /** How a hospital takes bookings; what it leaves out is as at most of them. */
 interface BookingRules {
@@ -21,8 +22,9 @@ interface BookingRules {
   page?: { MSG?: string; REG_FEE_REPLACE?: string; ACTIVITY_MSG?: string; FLAG?: 0 | 1 | 2 }
 }
 
+const { latitude, longitude } = pointOfHospital('2201')!
 /** Who is that near to the hospital can check in. */
-export const ARRIVAL = '120.1551,30.2741-1000'
+export const ARRIVAL = `${longitude},${latitude}-1000`
 
 const ADDRESS_OF_CHILDREN = { PATIENT_ADDRESS_SWITCH: 1, idNo_Check: 1, BIRTH_NUMBER_SWITCH: 1 }
 

@@ -367,7 +367,7 @@ it('pays a booking by telephone only with a card, of the patient whose booking i
 it('offers to check in who has arrived, once for each time the record is opened', async () => {
   const app = await startAtHospital('2201')
   vi.spyOn(app.get('AppointmentAutoSignService'), 'getlocation').mockImplementation((onPosition) =>
-    onPosition(120.1552, 30.2742),
+    onPosition(120.1623, 30.2509),
   )
   const booking = bookings.value.find(({ REG_ID }) => REG_ID === '880005')!
   const screen = await show(app, booking)
