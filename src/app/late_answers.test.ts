@@ -138,17 +138,28 @@ it('a closed hospital and a locked account concern the user on every screen', as
   expect((await answerLate(app, {}, LOCKED)).after.slice(0, 2)).toEqual(['login', undefined])
 })
 
-it('an answer to somebody who has logged off is dropped, whatever it says', async () => {
+it.each<[string, (app: App) => Promise<void>]>([
+  [
+    'has logged off',
+    async (app) => {
+      app.get('LoginService').changeUser()
+      await app.pass()
+      await logIn(app, '13800138040')
+    },
+  ],
+  [
+    'acts for somebody else by now',
+    async (app) => {
+      const other = { USER_ID: '1', PHONE_NUMBER: '1' } as CurrentUserRecord
+      app.get('AdministratorLoginService').saveUserInfoToCacheHelvApp(other)
+    },
+  ],
+])('an answer to who %s is dropped, whatever it says', async (_, change) => {
   const app = await start()
   await logIn(app)
   const onSuccess = vi.fn()
-  const change = async () => {
-    app.get('LoginService').changeUser()
-    await app.pass()
-    await logIn(app, '13800138040')
-  }
   for (const reply of [{ success: true }, LOCKED]) {
-    const { before, after } = await answerLate(app, { onSuccess }, reply, change)
+    const { before, after } = await answerLate(app, { onSuccess }, reply, () => change(app))
     expect(after).toEqual(before)
   }
   expect(onSuccess).not.toHaveBeenCalled()

@@ -6,7 +6,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { CodeReply } from '@/common/Countdown'
-import { forgetPerson } from '@/common/person'
+import { forgetPerson, noteLogin } from '@/common/person'
 import type { CurrentUserRecord } from '@/common/records'
 import type { Injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
@@ -119,6 +119,7 @@ export class AdministratorLoginService {
   /** What the device remembers stays the administrator's. */
   saveUserInfoToCacheHelvApp(record: CurrentUserRecord) {
     const { memory } = this
+    noteLogin()
     forgetPerson(this.services.services)
     this.router.forgetHistory()
     memory.remove(MEMORY.CURRENT_CARD_INFO)

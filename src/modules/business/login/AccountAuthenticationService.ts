@@ -1,6 +1,5 @@
 import { Sending } from '@/common/Sending'
 import { Current } from '@/common/Current'
-import { isSameId } from '@/common/flags'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CurrentUserRecord, CustomPatient } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
@@ -51,7 +50,6 @@ export class AccountAuthenticationService extends Live {
       url: ACCOUNT,
       params: { op: 'queryUserInfo', userId },
       onSuccess: ({ success, message, data }) => {
-        if (!isSameId(userId, this.current.user.USER_ID)) return
         if (!success) this.message.refused({ message })
         if (success && data?.NAME && data.ID_NO) Object.assign(this.current.user, data)
         onDone(success ? data : null)

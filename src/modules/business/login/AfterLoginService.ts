@@ -345,8 +345,6 @@ export class AfterLoginService {
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'selectedCustomPatient', userId, hospitalId: () => this.hospitalOfPatients },
       onSuccess: ({ success, message, data }) => {
-        // Somebody else has come, or the user has gone.
-        if (!isSameId(userId, this.current.user.USER_ID)) return
         if (success) {
           this.makeCurrent(listOf(data), why)
           return this.leadOn(() => this.route())

@@ -1,6 +1,5 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { withoutCountryCode } from '@/common/identity'
-import { isSameId } from '@/common/flags'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ACCOUNT, CODE_REQUESTER_PARAMS, CodeRequester, rememberAccount } from './CodeRequester'
 import { LoginChanges } from './LoginChanges'
@@ -29,10 +28,8 @@ export class ChangePhoneService extends CodeRequester {
     if (!this.checks.isDataBlankAndHint(typed, noPhone) || !this.checks.validateCheckCode(code)) return
     const { CURRENT_USER_RECORD, CHECK_USER } = CACHE_CONSTANTS.MEMORY_CACHE
     const memory = this.caches.getMemoryCache()
-    const account = () => this.current.user
-    const USER_ID = account().USER_ID
+    const { USER_ID } = this.current.user
     const phone = withoutCountryCode(typed)
-    const keep = this.whileHere(onKept)
     const request = this.changes.follow(`${USER_ID} ${phone}`, {
       url: ACCOUNT,
       params: {
@@ -44,11 +41,10 @@ export class ChangePhoneService extends CodeRequester {
       },
       onSuccess: ({ message }) => {
         this.toast(message)
-        if (!isSameId(account().USER_ID, USER_ID)) return
         // What the device remembers is the administrator's own login.
         if (memory.get(CHECK_USER)) {
           memory.apply(CURRENT_USER_RECORD, 'PHONE_NUMBER', phone)
-          keep()
+          onKept()
         } else {
           this.login.changeUser()
           rememberAccount(this.login, phone)

@@ -46,7 +46,6 @@ export class FindPasswordService extends CodeRequester {
 
   resetPassword({ phoneNum, loginNum, newPassword, userName }: NewPassword) {
     const { onChanged = () => leadToLogin(this.router, 1) } = this.router.opened('find_password')
-    const leave = this.whileHere(onChanged)
     const request = this.changes.follow(phoneNum, {
       url: ACCOUNT,
       params: {
@@ -62,7 +61,7 @@ export class FindPasswordService extends CodeRequester {
       onSuccess: () => {
         this.toast(this.i18n.get('new_password.changPassSuccess', '密码修改成功！'))
         rememberAccount(this.login, phoneNum)
-        leave()
+        onChanged()
       },
     })
     this.submit(request)

@@ -1,5 +1,4 @@
 import { Current } from '@/common/Current'
-import { isSameId } from '@/common/flags'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -68,12 +67,10 @@ export class MessagingLoginService {
   }
 
   private ask<T>(url: string, onData: (data: T) => void) {
-    const userId = this.current.user.USER_ID
     this.http.connect<T | null>({
       url,
       showLoading: false,
       onSuccess: ({ success, message, resultCode, data }) => {
-        if (!isSameId(userId, this.current.user.USER_ID)) return
         if (success && data) return onData(data)
         if (resultCode === NEEDS_UPGRADE) return
         const noReason = this.i18n.get('commonText.networkErrorMsg', '网络异常，请稍后重试！')
