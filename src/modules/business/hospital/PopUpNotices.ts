@@ -2,6 +2,7 @@ import { isCode } from '@/common/flags'
 import { Countdown } from '@/common/Countdown'
 import { lateForUser } from '@/common/late'
 import type { KeepsPerson } from '@/common/person'
+import { answerNow } from '@/screen_framework/answers'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -116,7 +117,7 @@ export class PopUpNotices extends Live implements KeepsPerson {
       ...rows.filter(countsDown).map(({ COUNT_DOWN }) => Math.floor(Number(COUNT_DOWN))),
     )
     this.countdown.start(this.longest)
-    if (show) this.isShown = true
+    if (show && !answerNow().hasLeft) this.isShown = true
   }
 
   private drop(msgId: string) {

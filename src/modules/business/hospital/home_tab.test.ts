@@ -173,6 +173,18 @@ describe('notices', () => {
     expect([notices.isShown, notices.rows]).toEqual([false, []])
   })
 
+  it('that come too late do not lie over the tab later', async () => {
+    const { app, home } = await start({ stored: { hospitalInfo: stored(BEIJING) } })
+    const { notices } = home.news!
+    for (const isLeft of [true, false]) {
+      notices.show()
+      if (isLeft) app.router.go('price')
+      await app.pass(1000)
+      await app.go(HOME)
+      expect(notices.isShown).toBe(!isLeft)
+    }
+  })
+
   it.each([
     ['1', '{"HOSPITAL_ID":"2101","REG_ID":"5"}', '', 'appointment_regist_detil'],
     ['3', '{"HOSPITAL_ID":"2101","CLINIC_NO":"5"}', '', 'clinic_payment_revise'],
