@@ -96,7 +96,8 @@ export class PatientCardRecordsController extends Scope {
       content: textsOf('patient_card_records')('delConfirm', '请确认是否删除该条记录？'),
       okText: common('delete', '删除'),
       isLoss: true,
-      onSelect: (isOk) => isOk && this.service.delCardRechargeRecords(() => this.records.load(), PATD_ID),
+      onSelect: (isOk) =>
+        isOk && this.service.delCardRechargeRecords(() => this.records.load(), PATD_ID, this.opened.patient),
     })
   }
 

@@ -62,10 +62,10 @@ export class PatientCardRecordsService {
     })
   }
 
-  delCardRechargeRecords(onOk: () => void, UNION_ID?: string) {
+  delCardRechargeRecords(onOk: () => void, UNION_ID?: string, { USER_VS_ID } = this.current.patient) {
     this.http.connect({
       url: RECHARGE,
-      params: { op: 'hiddenPatientRechargeByPrimaryKey', UNION_ID },
+      params: { op: 'hiddenPatientRechargeByPrimaryKey', UNION_ID, USER_VS_ID },
       refusal: 'TOAST',
       onSuccess: onOk,
     })

@@ -257,3 +257,21 @@ it('another hospital tops up on its own screen', async () => {
   expect(app.router.entries.map(({ state }) => state.name)).not.toContain('wallet_card_recharge')
   expect(shown<PatientCardRechargeController>(app).card.CARD_SHOW).toBe('0010026718')
 })
+
+it('a top-up of somebody else than the current patient can be deleted from their list', async () => {
+  const app = await startAtHospital('2101', 1)
+  const [{ USER_VS_ID }] = accounts.value[0].patients
+  const screen = await app.go<PatientCardRecordsController>('patient_card_records', {
+    patient: { USER_VS_ID },
+  })
+  const load = async () => {
+    screen.records.load()
+    await app.pass()
+    return screen.records.rows[0].PATD_ID
+  }
+  const first = await load()
+  screen.delCardRechargeRecords(screen.records.rows[0])
+  app.get('Overlays').popup?.close(true)
+  await app.pass()
+  expect(await load()).not.toBe(first)
+})
