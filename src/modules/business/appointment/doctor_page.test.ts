@@ -91,12 +91,13 @@ describe('what a tap on a day leads to', () => {
 
   it.each([
     [true, 'appoint_confirm'],
-    [false, 'appointment_register'],
+    [false, 'login'],
   ])('waits for a remembered login that is on its way; it works: %s', async (isLoggedIn, state) => {
     const page = await openCase('只有一个时段')
     const memory = page.app.get('CacheServiceBus').getMemoryCache()
     const login = page.app.get('LoginService')
     memory.set(CACHE_CONSTANTS.MEMORY_CACHE.IS_LOGIN, false)
+    login.rememberUser('13800138000')
     login.silentLogin = 'running'
     await page.tap(false)
     expect(page.app.router.name).toBe('doctor_info')

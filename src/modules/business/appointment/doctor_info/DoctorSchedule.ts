@@ -230,6 +230,8 @@ export class DoctorSchedule extends Scope {
     if (this.current.isLoggedIn)
       this.router.go(isSameDay(choice.selSchedule) ? 'regist_confirm' : 'appoint_confirm', choice)
     else if (host) host.login()
+    // Their remembered login has failed.
+    else if (login.getLocalUserInfo().user) this.router.go('login', { booking: choice })
     else this.router.go('appointment_register', choice)
   }
 }
