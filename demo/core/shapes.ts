@@ -51,7 +51,7 @@ const ENVELOPE = ['success', 'message', 'resultCode', 'next', 'alertType']
 /** Its own pages, and the services for messages, maps and monitoring, are no servers of the platform. */
 const OTHERS = /^(third:)?(demo|map)\/|\.next$/
 /** The ways that every test has to stand. */
-const EACH = ['nulls', 'gaps', 'texts'] satisfies (keyof typeof ways)[]
+const EACH = ['nulls', 'gaps', 'texts', 'records', 'codes'] satisfies (keyof typeof ways)[]
 
 const sumOf = (text: string) => [...text].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 9973, 7)
 

@@ -1,5 +1,6 @@
 import { endLogin } from '@/common/person'
-import { isSameId } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
+import type { Code } from '@/common/records'
 import { wherever } from '@/screen_framework/answers'
 import { type HospitalInfo, noHospital, type UrlInfoParams } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
@@ -37,7 +38,7 @@ interface RushData {
   status: number | string
   message?: string
   /** What the screen that it leads to shows. */
-  detail?: { BUSSINESS_TYPE?: string; POST_DATA?: Record<string, unknown>; [field: string]: unknown }
+  detail?: { BUSSINESS_TYPE?: Code; POST_DATA?: Record<string, unknown>; [field: string]: unknown }
 }
 
 const { MEMORY_CACHE, STORAGE_CACHE } = CACHE_CONSTANTS
@@ -241,7 +242,7 @@ export class HttpServiceBusService {
     const notice = rush && rushNotices[String(rush.status)]
     if (!notice) return
     const isReleased = String(rush.status) === '1'
-    const isRegistration = rush.detail?.BUSSINESS_TYPE === '1'
+    const isRegistration = isCode(rush.detail?.BUSSINESS_TYPE, 1)
     if (isReleased) this.appScope.searchCount = rush.message
     this.message.confirm({
       title: isReleased ? '' : '抢号',

@@ -62,7 +62,7 @@ export interface BookingDetails {
   LOC_INFO?: string
   /** Empty: there is none yet. */
   CARD_NO: string
-  HID?: string
+  HID?: Code
   PHARMACY_FEE?: Code
   DIAG_FEE?: Code
   /** For a card that is made, or to prove the one that is used; encrypted. */

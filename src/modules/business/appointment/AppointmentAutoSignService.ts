@@ -1,6 +1,7 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { isCode } from '@/common/flags'
 import type { CurrentUserRecord, CustomPatient, HospitalInfo } from '@/common/records'
 import { currentPoint } from '@/common/web_map'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
@@ -50,7 +51,7 @@ export class AppointmentAutoSignService extends Live {
   /** Where the hospital lies and how near one must be, in metres; silent when it takes no part. */
   getSignParam(hospitalId: string, onRange: (longitude: string, latitude: string, radius: string) => void) {
     this.hospitals.getParamValueByName(hospitalId, 'IS_SIGN,IS_TOHOSPITAL,SIGN_RANGE', ({ data }) => {
-      if (data?.IS_SIGN !== '1' || data.IS_TOHOSPITAL !== '1') return
+      if (!data || !isCode(data.IS_SIGN, 1) || !isCode(data.IS_TOHOSPITAL, 1)) return
       const [place, radius] = String(data.SIGN_RANGE ?? '').split('-')
       const [longitude, latitude] = place.split(',')
       if (latitude !== undefined && radius !== undefined) onRange(longitude, latitude, radius)

@@ -1,4 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { isCode } from '@/common/flags'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { Amount } from '@/common/money'
 import { whereFrom } from '@/common/outside'
@@ -56,11 +57,10 @@ const outcomes: Partial<Record<string, Partial<Record<string, Outcome>>>> = {
   2: { 0: 'waiting', 5: 'booked', 6: 'failed' },
 }
 
-/** Right after a booking; codes count only as texts. */
+/** Right after a booking. */
 export function outcomeOf({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes): Outcome {
-  const code = TYPE === '1' ? REGIST_TYPE : APPOINT_TYPE
-  if (typeof TYPE !== 'string' || typeof code !== 'string') return null
-  return outcomes[TYPE]?.[code] ?? null
+  const code = isCode(TYPE, 1) ? REGIST_TYPE : APPOINT_TYPE
+  return outcomes[String(TYPE)]?.[String(code)] ?? null
 }
 
 /** What became of a booking that was just made or paid. */

@@ -25,8 +25,7 @@ it.each<[RecordCodes, string, string | undefined, string | undefined]>([
   [{ TYPE: '1', REGIST_TYPE: '8', APPOINT_TYPE: '1' }, '3', undefined, ORANGE],
   [{ TYPE: '2', APPOINT_TYPE: '13' }, '1', undefined, GREEN],
   [{ TYPE: '2', APPOINT_TYPE: '7' }, '-1', undefined, ORANGE],
-  // A number is no status text, but it has a colour.
-  [{ TYPE: '0', APPOINT_TYPE: 7 }, '-1', undefined, GREEN],
+  [{ TYPE: 0, APPOINT_TYPE: 7 }, '3', undefined, GREEN],
   [{ TYPE: '0', APPOINT_TYPE: '1', IS_SHOW_SIGNTYPE: 1, SIGN_TYPE: '0' }, '1', '取号信息', ORANGE],
   [{ TYPE: '0', APPOINT_TYPE: '1', IS_SHOW_SIGNTYPE: 1, SIGN_TYPE: 3 }, '1', '取号信息', undefined],
   [{ TYPE: '5', APPOINT_TYPE: '1' }, '-1', undefined, undefined],

@@ -57,7 +57,7 @@ export interface AppointRegistRecord extends RecordRef, RecordCodes {
   CARD_TYPE?: Code
   AMOUNT?: Code
   MARK_DESC?: string
-  HID?: string
+  HID?: Code
   /** Empty, absent or "0": unpaid. */
   PAY_STATUS?: Code
   /** "20003": the patient chooses the card afterwards. */
@@ -66,7 +66,7 @@ export interface AppointRegistRecord extends RecordRef, RecordCodes {
 }
 
 const isConcluded = ({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes) =>
-  TYPE === '1' ? REGIST_TYPE === '4' : APPOINT_TYPE === (TYPE === '2' ? '13' : '3')
+  isCode(TYPE, 1) ? isCode(REGIST_TYPE, 4) : isCode(APPOINT_TYPE, isCode(TYPE, 2) ? 13 : 3)
 
 /** Status codes of each kind, by what they come to. */
 const flags: Partial<Record<string, Partial<Record<string, '0' | '1' | '2' | '3'>>>> = {
@@ -75,11 +75,10 @@ const flags: Partial<Record<string, Partial<Record<string, '0' | '1' | '2' | '3'
   2: { 0: '0', 5: '1', 6: '2', 14: '2', 13: '1' },
 }
 
-/** "0" under way, "1" booked or over, "2" failed, "3" to be paid, "-1" none of these. Codes count only as texts. */
+/** "0" under way, "1" booked or over, "2" failed, "3" to be paid, "-1" none of these. */
 export function statusFlag({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes) {
-  const code = TYPE === '1' ? REGIST_TYPE : APPOINT_TYPE
-  if (typeof TYPE !== 'string' || typeof code !== 'string') return '-1'
-  return flags[TYPE]?.[code] ?? '-1'
+  const code = isCode(TYPE, 1) ? REGIST_TYPE : APPOINT_TYPE
+  return flags[String(TYPE)]?.[String(code)] ?? '-1'
 }
 
 /** What stands above the server's message to the patient. */
@@ -118,9 +117,9 @@ const TONES: Partial<Record<string, Tone>> = { [ORANGE]: 'warning', [GREEN]: 'su
 export const statusTone = (record: RecordCodes): Tone =>
   unpaidKind(record) ? 'warning' : (TONES[statusColour(record) ?? ''] ?? 'plain')
 
-/** What it has come to, however the server writes its codes; those without a flag have at least a colour. */
+/** What it has come to; codes without a flag have at least a colour. */
 function comesTo({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes): Tone {
-  const codes = { TYPE: String(TYPE), APPOINT_TYPE: String(APPOINT_TYPE), REGIST_TYPE: String(REGIST_TYPE) }
+  const codes = { TYPE, APPOINT_TYPE, REGIST_TYPE }
   const flag = statusFlag(codes)
   if (flag === '-1') return statusTone(codes)
   return flag === '2' ? 'danger' : 'success'

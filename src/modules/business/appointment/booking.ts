@@ -81,7 +81,7 @@ export interface FeeLine {
 /** One time to come, with the numbers that are left for it. */
 export interface ClinicSourceRow {
   /** One or several, joined by ",". */
-  HID?: string
+  HID?: Code
   HB_TIME?: string
   HB_NO?: string
   HB_TYPE?: string
@@ -191,7 +191,12 @@ export function slotOf({ CLINIC_SOURCE, CLINIC_DETAIL, selSchedule, consultation
   const rows = CLINIC_DETAIL.rows ?? []
   const hid = consultation?.hid
   if (!hid) return CLINIC_SOURCE ?? rows[0] ?? whole
-  const agreed = rows.find(({ HID = '' }) => HID.split(',').includes(hid)) ?? whole
+  const agreed =
+    rows.find(({ HID }) =>
+      String(HID ?? '')
+        .split(',')
+        .includes(String(hid)),
+    ) ?? whole
   return { ...agreed, HID: hid }
 }
 

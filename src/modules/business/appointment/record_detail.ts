@@ -87,7 +87,7 @@ export function feesOfRecord(record: RecordDetail) {
 
 export const isSignedIn = ({ SIGN_TYPE }: RecordDetail) => isCode(SIGN_TYPE, 3, 4, 5)
 const isPending = ({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordDetail) =>
-  TYPE === '1' ? REGIST_TYPE === '0' : TYPE === '0' && APPOINT_TYPE === '0'
+  isCode(TYPE, 1) ? isCode(REGIST_TYPE, 0) : isCode(TYPE, 0) && isCode(APPOINT_TYPE, 0)
 
 /** A booking by telephone may wait for its payment, with a card that the patient chooses now. */
 export const isPaidByCardChoice = (record: RecordDetail) =>

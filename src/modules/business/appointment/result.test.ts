@@ -32,7 +32,7 @@ it.each([
   [{ TYPE: '0', APPOINT_TYPE: '7' }, 'unpaid'],
   [{ TYPE: '1', REGIST_TYPE: '8', APPOINT_TYPE: '1' }, 'unpaid'],
   [{ TYPE: '2', APPOINT_TYPE: '5' }, 'booked'],
-  [{ TYPE: '0', APPOINT_TYPE: 7 }, null],
+  [{ TYPE: 0, APPOINT_TYPE: 7 }, 'unpaid'],
   [{ TYPE: '0', APPOINT_TYPE: '6' }, null],
 ])('%o comes to %s', (codes, outcome) => expect(outcomeOf(codes)).toBe(outcome))
 

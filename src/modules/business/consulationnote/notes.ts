@@ -1,4 +1,4 @@
-import { isCode } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import { mask } from '@/common/mask'
 import type { Code } from '@/common/records'
 import { rowsIn } from '@/common/text'
@@ -157,7 +157,7 @@ export function stateOf(record: NoteRecord, isOver = false): NoteState {
   const isSample = record.consultationState !== undefined
   if (isCode(appointType, 4) && (isSample || !payNavigation)) return say('取消失败')
   if (isCode(appointType, 11)) return say('取消中')
-  if (isCode(appointType, 3)) return PAY_STATUS ? say('已取消') : say('已取消', '重新支付', 'book')
+  if (isCode(appointType, 3)) return isOn(PAY_STATUS) ? say('已取消') : say('已取消', '重新支付', 'book')
   const state = isSample ? pathologyState(record) : mdtState(record)
   return state.isCounting && (isOver || !(Number(REMAIN_TIME) > 0)) ? failed : state
 }

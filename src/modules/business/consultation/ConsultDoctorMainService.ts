@@ -10,7 +10,7 @@ import type { DoctorDynamic, DynamicComment } from './doctor_post'
 
 /** What happened to doctors' posts since the user last looked. */
 export interface NewStatus {
-  momentsSum?: number
+  momentsSum?: Code
   commentAndReplyRecords?: NewAction[]
 }
 /** A comment on a post, or an answer to one. */

@@ -6,10 +6,10 @@ import { getNextRouterByOrderState } from './order_states'
 import { waitingStatusOf } from './waiting_status'
 
 it.each([
-  [[0], 'consult_pay'],
-  [[1, 2, 3, 7, 8, 10], 'wait_chatting'],
+  [[0, '0'], 'consult_pay'],
+  [['1', 2, 3, 7, 8, 10], 'wait_chatting'],
   [[4, 5, 6, 9], 'consult_order_detail'],
-  [[11, '0', '1', undefined], undefined],
+  [[11, undefined], undefined],
 ])('shows the states %j on %s', (states, screen) => {
   for (const state of states) expect(getNextRouterByOrderState(state)).toBe(screen)
 })

@@ -1,3 +1,5 @@
+import { isCode } from '../../../common/flags'
+
 /** States of an order. */
 export const ORDER = {
   UNPAID: 0,
@@ -24,4 +26,4 @@ const screens: Record<OrderScreen, number[]> = {
 }
 /** The screen that shows an order in this state; none for states that nobody knows. */
 export const getNextRouterByOrderState = (orderState: unknown) =>
-  (Object.keys(screens) as OrderScreen[]).find((name) => screens[name].includes(orderState as number))
+  (Object.keys(screens) as OrderScreen[]).find((name) => isCode(orderState, ...screens[name]))

@@ -21,8 +21,8 @@ export interface GuideWindowNotice {
   /** Seconds left. */
   COUNT_DOWN?: number
   URL?: string
-  /** JSON text. */
-  URL_PARAMETER?: string
+  /** A record, mostly as JSON text. */
+  URL_PARAMETER?: unknown
 }
 
 /** The server side of the home tab's pop-up notices. */

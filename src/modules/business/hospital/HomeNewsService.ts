@@ -54,6 +54,10 @@ export class HomeNewsService extends Live implements KeepsPerson {
     super()
   }
 
+  get newPosts() {
+    return Number(this.newActions.momentsSum) || 0
+  }
+
   forgetPerson() {
     this.userPhoto = ''
     this.newActions = {}

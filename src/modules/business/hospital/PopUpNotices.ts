@@ -3,6 +3,7 @@ import { Countdown } from '@/common/Countdown'
 import { lateForUser } from '@/common/late'
 import type { KeepsPerson } from '@/common/person'
 import { answerNow } from '@/screen_framework/answers'
+import { parsed } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -91,7 +92,7 @@ export class PopUpNotices extends Live implements KeepsPerson {
   /** What opens the notice's screen, if it has one. */
   linkOf({ MESSAGE_TYPE, URL, URL_PARAMETER }: GuideWindowNotice): (() => unknown) | null {
     if (isCode(MESSAGE_TYPE, 4)) return URL && REPORTS.includes(URL) ? () => this.openReports() : null
-    const link = readLink(URL_PARAMETER)
+    const link = parsed<LinkParams>(URL_PARAMETER)
     if (!link) return null
     const { HOSPITAL_ID, REG_ID, ORDER_NO } = link
     switch (String(MESSAGE_TYPE)) {
@@ -136,15 +137,6 @@ export class PopUpNotices extends Live implements KeepsPerson {
         this.router.go(state, { HOSPITALID_TREE: HOSPITAL_ID, fromRecordHospitalId: HOSPITAL_ID, CLINIC_NO })
       }),
     )
-  }
-}
-
-function readLink(text?: string): LinkParams | null {
-  try {
-    const link = JSON.parse(text ?? '')
-    return link && typeof link === 'object' ? link : null
-  } catch {
-    return null
   }
 }
 

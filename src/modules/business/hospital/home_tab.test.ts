@@ -187,7 +187,7 @@ describe('notices', () => {
 
   it.each([
     ['1', '{"HOSPITAL_ID":"2101","REG_ID":"5"}', '', 'appointment_regist_detil'],
-    ['3', '{"HOSPITAL_ID":"2101","CLINIC_NO":"5"}', '', 'clinic_payment_revise'],
+    ['3', { HOSPITAL_ID: '2101', CLINIC_NO: '5' }, '', 'clinic_payment_revise'],
     ['4', 'no JSON', 'VUMH.view.report.LabInfo', 'report_multiple'],
     ['4', '{}', 'VUMH.view.other', null],
     ['7', '{"ORDER_NO":"5"}', '', 'paid_record'],

@@ -52,7 +52,7 @@ export interface PayOrder {
   C_REG_ID?: string
   REG_ID?: string
   /** The booked slot and its time. */
-  HID?: string
+  HID?: Code
   CLINIC_DURATION?: string
   /** 1: the booking stands and waits for its payment. */
   APPOINT_SUCCESS_PAY?: Code

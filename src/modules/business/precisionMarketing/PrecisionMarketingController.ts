@@ -1,5 +1,6 @@
 import { Current } from '@/common/Current'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { isOn } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { isWebAddress, openOutside } from '@/common/outside'
@@ -66,12 +67,12 @@ export class PrecisionMarketingController extends Scope {
   }
   get tags() {
     const { GRUOP_TAG, GRUOP_TAG_NAME } = this.page?.data ?? {}
-    return GRUOP_TAG ? (GRUOP_TAG_NAME ?? '').split(',').filter(Boolean) : []
+    return isOn(GRUOP_TAG) ? (GRUOP_TAG_NAME ?? '').split(',').filter(Boolean) : []
   }
   get goods() {
     const { GRUOP_TAG, TRADES_TAG_BILL, TRADES_BILL } = this.page?.data ?? {}
     const group = TRADES_TAG_BILL?.find(({ TAG_NAME }) => TAG_NAME === this.tags[this.tag])
-    const goods = (GRUOP_TAG ? group?.TAG_GOODS : TRADES_BILL) ?? []
+    const goods = (isOn(GRUOP_TAG) ? group?.TAG_GOODS : TRADES_BILL) ?? []
     return goods.map((item) => ({ ...item, name: item.NAME, price: item.PRICE, photo: item.PICTURE }))
   }
   get columns() {

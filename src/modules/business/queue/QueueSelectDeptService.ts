@@ -25,7 +25,7 @@ export function crowdOf({ TYPE, HAS_QUEUE, AVERAGE_TIME }: QueueDeptRow): Tone |
     if (isCode(TYPE, -2)) return 'success'
     return isCode(TYPE, -1) ? 'plain' : null
   }
-  const hasQueue = HAS_QUEUE !== '0'
+  const hasQueue = !isCode(HAS_QUEUE, 0)
   if (!isOn(AVERAGE_TIME)) return hasQueue ? 'plain' : null
   if (!hasQueue) return 'plain'
   const minutes = numberOf(AVERAGE_TIME)

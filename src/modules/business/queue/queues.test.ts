@@ -173,8 +173,7 @@ it.each<[QueueDeptRow, ReturnType<typeof crowdOf>]>([
   [{ AVERAGE_TIME: 60 }, 'success'],
   [{ AVERAGE_TIME: '61' }, 'danger'],
   [{ AVERAGE_TIME: '?' }, null],
-  [{ HAS_QUEUE: 0 }, 'plain'],
-  [{ HAS_QUEUE: '0' }, null],
+  [{ HAS_QUEUE: 0 }, null],
   [{ HAS_QUEUE: '0', AVERAGE_TIME: 5 }, 'plain'],
 ])('%o is %s', (row, tone) => expect(crowdOf(row)).toBe(tone))
 

@@ -48,7 +48,7 @@ export class ApplyCashController extends Scope {
   /** "1" to a bank card, "2" as credit of the phone. */
   offers(way: '1' | '2') {
     const { SHOW_CASH_DETAIL, CASH_WAYS } = this.account.data ?? {}
-    return !!SHOW_CASH_DETAIL && !!CASH_WAYS?.includes(way)
+    return !!SHOW_CASH_DETAIL && String(CASH_WAYS ?? '').includes(way)
   }
   /** Whether a tap tells why it failed. */
   hasReason(record: RebateDetailRecord) {

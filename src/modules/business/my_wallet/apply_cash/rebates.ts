@@ -25,7 +25,7 @@ export interface RebateAccount {
   /** Off: the balance can't be taken out now. */
   SHOW_CASH_DETAIL?: unknown
   /** Holds "1" for a bank card and "2" for credit of the phone. */
-  CASH_WAYS?: string | string[]
+  CASH_WAYS?: Code | string[]
   DETAIL_RECORD?: RebateDetailRecord[]
 }
 

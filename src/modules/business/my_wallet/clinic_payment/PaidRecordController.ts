@@ -25,7 +25,7 @@ declare module '@/screen_framework/states' {
 
 const isConfirmed = ({ IS_CONFIRM }: BillItem) => isCode(IS_CONFIRM, 1)
 const placeOf = ({ DRUG_WINDOWS, PERFORMED_BY }: BillItem) =>
-  DRUG_WINDOWS?.trim() || PERFORMED_BY?.trim() || ''
+  String(DRUG_WINDOWS ?? '').trim() || String(PERFORMED_BY ?? '').trim()
 
 /** One paid bill: where to get what, and whether it was refunded. */
 export class PaidRecordController extends Scope {

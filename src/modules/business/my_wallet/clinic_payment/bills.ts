@@ -13,8 +13,8 @@ export interface BillItem {
   ITEM_PRICE?: Amount
   ITEM_COSTS?: Amount
   /** Where it is handed out, or done. */
-  DRUG_WINDOWS?: string | null
-  PERFORMED_BY?: string | null
+  DRUG_WINDOWS?: Code | null
+  PERFORMED_BY?: Code | null
   /** 1: the patient has said that they got it. */
   IS_CONFIRM?: Code
 }

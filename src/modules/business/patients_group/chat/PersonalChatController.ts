@@ -243,7 +243,7 @@ export class PersonalChatController extends ChatScreen {
     if (!consultParam || localStorage.getItem(String(consultParam.scRecordId))) return
     const { scMsgType, scRecordId, sex, age } = consultParam
     const isCard = (message: IMMessage) =>
-      message.type === 'custom' && message.attach?.scRecordId === scRecordId
+      message.type === 'custom' && isSameId(message.attach?.scRecordId, scRecordId)
     const { outbox, me } = this.chat
     const kept = outbox.of(me, this.peer.id).find(isCard)
     if (kept) return void (this.isFailed(kept) && outbox.send(kept))

@@ -36,9 +36,9 @@ export interface Topic {
   isFacing?: boolean
   itemList?: TopicItem[] | null
   /** Ids of items, joined by ",". */
-  objectAnswer?: string | null
+  objectAnswer?: Code | null
   /** Words. */
-  subjectAnswer?: string | null
+  subjectAnswer?: Code | null
 }
 interface QuestionnaireTemplate {
   scTemplateId: Code
@@ -65,7 +65,7 @@ const [ONE, SEVERAL] = [
 ]
 export const isOneOf = ({ topicType = '' }: Topic) => ONE.includes(topicType)
 export const isChoice = (topic: Topic) => isOneOf(topic) || SEVERAL.includes(topic.topicType ?? '')
-export const idsIn = ({ objectAnswer }: Topic) => (objectAnswer ? objectAnswer.split(',') : [])
+export const idsIn = ({ objectAnswer }: Topic) => (objectAnswer ? String(objectAnswer).split(',') : [])
 
 const answerOf = (topic: Topic) => {
   const { scTopicId, zenthTopicId, objectAnswer, subjectAnswer, itemList } = topic
@@ -74,7 +74,7 @@ const answerOf = (topic: Topic) => {
     scTopicId,
     zenthTopicId,
     objectAnswer: objectAnswer || ticked.join(),
-    subjectAnswer: subjectAnswer?.trim() ?? '',
+    subjectAnswer: String(subjectAnswer ?? '').trim(),
   }
 }
 export const isMissing = (topic: Topic) => {
