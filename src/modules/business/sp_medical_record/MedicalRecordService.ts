@@ -30,7 +30,7 @@ export interface MedicalContent {
   doctorName?: string
   doctorImage?: string | null
   /** The doctor's title. */
-  gradeCode?: string
+  gradeCode?: Code
   gradeName?: string
   SUGGEST_FLAG?: Code
 }
@@ -78,7 +78,7 @@ type OnReply<T, More extends object = object> = (reply: ServerResult<T | null> &
 const ACTION = '/satisfaction/action/VNSatisfactionActionC.jspx'
 export const EVALUATIONS_PER_PAGE = 6
 
-const trim = (value?: string) => value?.trim()
+const trim = (value?: Code) => value?.toString().trim()
 const trimmed = (doctor: MedicalContent): MedicalContent => {
   const { deptCode, deptName, doctorCode, doctorName, gradeCode, gradeName } = doctor
   const texts = { deptCode, deptName, doctorCode, doctorName, gradeCode, gradeName }
