@@ -38,9 +38,14 @@ function change(value: unknown, how: Change): unknown {
     const changed = change(held, how)
     return how(isText(changed) ? changed : JSON.stringify(changed))
   }
-  if (Array.isArray(value)) return how(value.map((part) => change(part, how)))
+  if (Array.isArray(value)) return how(value.map((part) => changePart(part, how)))
   if (!value || typeof value !== 'object') return how(value)
   return how(changeFields(value, how))
+}
+/** A list within a list has no name of its own: no server writes it as text. */
+function changePart(part: unknown, how: Change) {
+  const changed = change(part, how)
+  return Array.isArray(part) && isText(changed) ? JSON.parse(changed) : changed
 }
 const changeFields = (record: object, how: Change) =>
   Object.fromEntries(Object.entries(record).map(([name, part]) => [name, change(part, how)]))

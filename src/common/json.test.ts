@@ -20,3 +20,10 @@ it('what people wrote stays a text, and missing numbers and lists keep their pla
   }
   expect(readJson(JSON.stringify(record))).toEqual(record)
 })
+
+it('a list goes back as the text that it was, with what was changed in it; in another record it is a list', () => {
+  const record = readJson('{"rows":"[{\\"stars\\":0}]"}') as { rows: { stars: number }[] }
+  record.rows[0].stars = 5
+  expect(JSON.stringify(record)).toBe('{"rows":"[{\\"stars\\":5}]"}')
+  expect(JSON.stringify({ items: record.rows })).toBe('{"items":[{"stars":5}]}')
+})

@@ -8,14 +8,16 @@ const IS_WRITTEN =
 /** Missing numbers keep their place, and so do missing lists. */
 const isOfRecords = (list: unknown[]) => list.every((row) => typeof row === 'object' && !Array.isArray(row))
 
-/** In its field of a record that is sent back, the list is the text again that its server knows. */
-const asItCame = <T>(list: T, text: string, field: string): T =>
-  Object.defineProperty(list, 'toJSON', { value: (name: string) => (field && name === field ? text : list) })
+/** Within a record that is sent back, the list is a text again, as its server knows it; elsewhere it is a list. */
+const asItCame = <T extends object>(list: T, field: string): T =>
+  Object.defineProperty(list, 'toJSON', {
+    value: (at: string) => (at && at === field ? JSON.stringify(list) : list),
+  })
 
 function readLists(field: string, value: unknown): unknown {
   if (typeof value === 'string' && HOLDS_LIST.test(value) && !IS_WRITTEN.test(field)) {
     try {
-      return asItCame(readJson(value), value, field)
+      return asItCame(readJson(value) as unknown[], field)
     } catch {
       // A text that only begins like a list.
     }

@@ -29,6 +29,6 @@ it("a doctor's posts come page by page and show who has praised and commented", 
   let post: DoctorDynamic | undefined
   service.getDynamicDetail(id, (found) => (post = found))
   await app.pass()
-  expect(post).toMatchObject({ isMyPraise: true, praiseRecordNum: praiseRecordNum + 1 })
+  expect(post).toMatchObject({ isMyPraise: true, praiseRecordNum: Number(praiseRecordNum) + 1 })
   expect(post?.comments?.pop()).toMatchObject({ content: '谢谢', commentatorDoctorCode: 'sc1' })
 })

@@ -286,11 +286,11 @@ describe('posts', () => {
     await answer(true)
     expect(post.comments!.map(({ content }) => content)).toEqual([theirs.content, '同感'])
 
-    const before = post.praiseRecordNum!
+    const before = Number(post.praiseRecordNum)
     posts.changePraiseStatus(post)
     await app.pass()
     posts.changePraiseStatus(post)
     await app.pass()
-    expect([post.isMyPraise, post.praiseRecordNum]).toEqual([false, before])
+    expect([post.isMyPraise, Number(post.praiseRecordNum)]).toEqual([false, before])
   })
 })

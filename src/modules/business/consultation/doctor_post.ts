@@ -21,7 +21,7 @@ export interface DoctorDynamic {
   /** Milliseconds. */
   createTime?: number
   isMyPraise?: boolean
-  praiseRecordNum?: number
+  praiseRecordNum?: Code
   comments?: DynamicComment[]
   hospitalId?: string
   hospitalName?: string

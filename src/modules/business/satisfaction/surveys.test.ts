@@ -93,7 +93,7 @@ describe('a visit', () => {
     await app.pass(10_000)
     const sent = send.mock.calls.filter(([{ params }]) => params?.op === 'saveDoctorSatisfiedData')
     expect([sent.length, record.IS_SUGGEST, question()]).toEqual([1, 1, '您已成功完成对医生的评价！'])
-    expect(survey().content.data?.items.map(({ SCORE_VALUE }) => SCORE_VALUE)).toEqual([5, 4, 4])
+    expect(survey().content.data?.items.map(({ SCORE_VALUE }) => Number(SCORE_VALUE))).toEqual([5, 4, 4])
   })
 
   it('asks nothing of who looks at the other side while it is sent', async () => {
@@ -104,7 +104,7 @@ describe('a visit', () => {
     expect(question()).toBeUndefined()
     await app.pass()
     expect([menu().side, question()]).toEqual(['hospital', '您已成功完成对医生的评价！'])
-    expect(said()!.items.map(({ SCORE_VALUE }) => SCORE_VALUE)).toEqual([5, 4, 4])
+    expect(said()!.items.map(({ SCORE_VALUE }) => Number(SCORE_VALUE))).toEqual([5, 4, 4])
   })
 
   it('keeps what was typed when an answer comes that was overtaken', async () => {

@@ -28,7 +28,7 @@ it('a chosen hospital is current before its departments open, and what is booked
   screen.goHosp(row)
   await app.pass(1000)
   expect([app.router.name, app.get('Current').hospital.id]).toEqual(['appointment', TO])
-  const referral = { REFERRAL_REG_ID: 'R1', REFERRAL_DIRECTION: '1', HOSPITAL_ID_HISTORY: FROM }
+  const referral = { REFERRAL_REG_ID: 'R1', REFERRAL_DIRECTION: row.REFERRA_LEVEL, HOSPITAL_ID_HISTORY: FROM }
   expect(app.router.opened('appointment').referral).toEqual(referral)
 
   // The list is still the one of the hospital that sends.

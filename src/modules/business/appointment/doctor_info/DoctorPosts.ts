@@ -66,7 +66,7 @@ export class DoctorPosts extends Scope {
       const isPraised = !post.isMyPraise
       const done = () => {
         post.isMyPraise = isPraised
-        post.praiseRecordNum = (post.praiseRecordNum ?? 0) + (isPraised ? 1 : -1)
+        post.praiseRecordNum = Number(post.praiseRecordNum ?? 0) + (isPraised ? 1 : -1)
       }
       this.sending.start(() => this.service.changePraiseStatus(post.id, isPraised, done))
     })

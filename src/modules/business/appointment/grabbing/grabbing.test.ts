@@ -252,7 +252,7 @@ describe('the list', () => {
     expect(screen.timeLeft(screen.shown[0])).toBeGreaterThan(800)
     await app.pass(16 * 60_000)
     const paid = screen.records.rows.find(({ RUSH_ID }) => RUSH_ID === 'G3')!
-    expect([paid.STATUS, screen.timeLeft(paid)]).toEqual(['4', 0])
+    expect([String(paid.STATUS), screen.timeLeft(paid)]).toEqual(['4', 0])
   })
 
   it('a reminder goes once the server has deleted it, after a question', async () => {
@@ -296,7 +296,7 @@ describe('a number that was released', () => {
 
   it('is booked from the list', async () => {
     const { app, row, freed, book } = await release()
-    expect(row.STATUS).toBe('1')
+    expect(String(row.STATUS)).toBe('1')
     await book()
     expect(app.router.name).toBe('appoint_confirm')
     const { selSchedule, CLINIC_DETAIL } = app.router.opened('appoint_confirm')

@@ -140,9 +140,8 @@ it('the form for the number asks by itself what the hospital offers, and hands i
   form.userInfo.hospitalCode = '330099'
   form.submit()
   await app.pass()
-  expect(app.router.opened('inpatient_payment_record').permissionData).toMatchObject({
-    PRECHARGE_PERMISSION: '1',
-  })
+  const { permissionData } = app.router.opened('inpatient_payment_record')
+  expect(String(permissionData?.PRECHARGE_PERMISSION)).toBe('1')
 })
 
 it('a number that the hospital finds wrong in the end stays in its field, with the reason', async () => {
