@@ -128,6 +128,9 @@ function comesTo({ TYPE, APPOINT_TYPE, REGIST_TYPE }: RecordCodes): Tone {
 export const stands = (record: RecordCodes) => comesTo(record) === 'success'
 /** Refused, or given up. */
 export const isFailed = (record: RecordCodes) => comesTo(record) === 'danger'
+/** The money has come, and stays. */
+export const isPaidFor = (record: AppointRegistRecord) =>
+  !isCode(record.PAY_STATUS ?? '', '', 0, 4, 5) && !unpaidKind(record) && stands(record)
 /** Nobody paid in time: it is neither made nor to be paid any more. */
 export function isExpired(record: AppointRegistRecord) {
   const { TYPE, APPOINT_TYPE, REGIST_TYPE, PAY_STATUS } = record

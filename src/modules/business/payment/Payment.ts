@@ -8,7 +8,7 @@ import { Live, type Scope } from '@/screen_framework/scope'
 import type { Attempt, Outcome } from './PaymentChannels'
 import type { BegunTrade, End } from './PaymentLedger'
 import type { PaymentService } from './PaymentService'
-import { type AppointRegistRecord, isExpired } from '../appointment/booked_record'
+import { type AppointRegistRecord, isExpired, isPaidFor } from '../appointment/booked_record'
 import { tellPaid } from './after_payment'
 import { kindOf } from './order_kinds'
 import type { PayParams, TradeStatus } from './PayOrderService'
@@ -321,19 +321,21 @@ export class Payment extends Live {
       this.paidWith = payType
       await this.succeed(tradeNo)
     }
-    if (outcome === 'paid' || (await this.checkResult()) !== 'unpaid' || (await this.isTooLate())) return
+    if (outcome === 'paid' || (await this.checkResult()) !== 'unpaid' || (await this.isOver())) return
     // Who leaves the page that came by itself is asked what to do next.
     if (outcome === 'asked' && !frame) this.tell(i18n.get('payOrder.unpaid', '订单尚未支付，您可以继续支付'))
     if (outcome === 'refused') await this.dropOrder()
   }
 
-  /** The time may have run out while the patient was elsewhere: only the booking's record says so. */
-  private async isTooLate() {
+  /** Its time may have run out, or another phone has paid: only the booking's record says so. */
+  private async isOver() {
     const { order, needs } = this
     const booking = await needs.service.bookingOf(order)
-    if (!booking || !isExpired(booking)) return false
-    this.expired = booking
-    needs.ledger.end(order, 'dropped')
+    if (booking && isPaidFor(booking)) await this.succeed(order.TRADE_NO ?? '')
+    else if (booking && isExpired(booking)) {
+      this.expired = booking
+      needs.ledger.end(order, 'dropped')
+    } else return false
     return true
   }
 

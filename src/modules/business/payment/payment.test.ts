@@ -446,6 +446,15 @@ it.each([false, true])(
   },
 )
 
+it('a booking that was paid on another phone is paid here, too', async () => {
+  const booking = bookings.value.find(({ REG_ID }) => REG_ID === '880007')!
+  const { pay, payment } = open({ REG_ID: booking.REG_ID }, booking.order)
+  booking.order!.status = 'paid'
+  void pay(49)
+  await app.pass(1000)
+  expect(payment.end).toBe('paid')
+})
+
 describe('the partner bank', () => {
   async function openBank() {
     app.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_SOURCE, '3')
