@@ -1,9 +1,9 @@
-import { HttpServiceBus } from '@/app/HttpServiceBus'
+import { HttpServiceBus, isYes } from '@/app/HttpServiceBus'
 import type { OnReply } from '@/common/LoadedRecord'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import type { ConsultationNoteRecord, MaterialFile, NoteRecord } from './notes'
+import { type ConsultationNoteRecord, type MaterialFile, type NoteRecord, ownFiles } from './notes'
 
 export const NOTES = 'consultation/action/ConsultationRecordActionC.jspx'
 /** More than anybody has; there is no second page. */
@@ -82,6 +82,16 @@ export class ConsulationNoteService {
     onError: () => void,
   ) {
     this.detail('getPathologyConsultationRecordDetailActionC', { consultPatientKeyId }, onReply, onError)
+  }
+  /** The patient's own pictures; nothing when nobody can say. */
+  async loadMaterial(reservationId: Code | undefined) {
+    const reply = await this.http.request<ConsultationNoteDetail | null>({
+      url: NOTES,
+      type: 'GET',
+      params: { op: 'getConsultationRecordDetailActionC', reservationId },
+      refusal: 'NOTHING',
+    })
+    return isYes(reply) && reply.data ? ownFiles(reply.data.fileList) : undefined
   }
   private detail<T>(op: string, id: object, onReply: OnReply<T>, onError: () => void) {
     this.http.connect<T | null>({

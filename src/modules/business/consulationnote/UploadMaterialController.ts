@@ -1,13 +1,16 @@
+import type { ServerResult } from '@/app/HttpServiceBusService'
+import { isYes } from '@/app/HttpServiceBus'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { type Picture, PictureService } from '@/common/PictureService'
 import type { Code } from '@/common/records'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
+import { UnansweredService } from '@/common/UnansweredService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { NOTES } from './ConsulationNoteService'
+import { ConsulationNoteService, NOTES } from './ConsulationNoteService'
 import { type MaterialFile, ownFiles } from './notes'
 
 declare module '@/screen_framework/states' {
@@ -25,6 +28,7 @@ export const kinds = [
   { type: 5, code: 'OTHER', name: '其他' },
 ]
 const MOST = 9
+const codeOf = (picture: { type: number }) => kinds.find(({ type }) => type === picture.type)?.code
 
 interface MaterialPicture extends Picture {
   type: number
@@ -46,6 +50,8 @@ export class UploadMaterialController extends Scope {
     private readonly router: Router,
     private readonly service: PictureService,
     private readonly message: VumoMessageService,
+    private readonly unanswered: UnansweredService,
+    private readonly notes: ConsulationNoteService,
   ) {
     super()
     const { reservationId, files, isOwn = () => false } = router.opened('uploadMaterial')
@@ -59,7 +65,7 @@ export class UploadMaterialController extends Scope {
   get length() {
     return MOST - this.files.length - this.pictures.length
   }
-  filesOf(code: string) {
+  filesOf(code?: string) {
     return this.files.filter(({ fileType }) => fileType === code).map(({ url = '' }) => url)
   }
   picturesOf(type: number) {
@@ -86,24 +92,45 @@ export class UploadMaterialController extends Scope {
     try {
       // Each that has arrived counts as sent: the next try does not send it again.
       for (const picture of [...this.pictures]) {
-        const params = { RESERVATION_ID: this.reservationId, FILE_TYPE: picture.type }
-        const request = { url: `${NOTES}?loc=c&op=uploadPictureActionC`, params }
-        if (
-          !(await this.service.uploadAll(
-            [picture],
-            () => request,
-            () => this.$isShown,
-          ))
-        )
-          return
+        const fileType = codeOf(picture)
+        const hasArrived = await this.send(picture, fileType)
+        if (!this.$isShown) return
+        if (!hasArrived) return this.say('图片上传失败，请稍后重试')
         this.pictures = this.pictures.filter((one) => one !== picture)
-        const fileType = kinds.find(({ type }) => type === picture.type)?.code
         this.files.push({ source: 'PATIENT', url: picture.src, fileType })
       }
     } finally {
       release()
     }
     this.showDetail()
+  }
+
+  private async send({ address, type }: MaterialPicture, fileType?: string) {
+    const { reservationId, service, notes } = this
+    const known = this.filesOf(fileType).length
+    const { reply, found } = await this.unanswered.send(
+      ['material', reservationId, fileType, known, address],
+      { reservationId, fileType, known },
+      {
+        send: () =>
+          new Promise<ServerResult | null>((resolve) =>
+            service.upload({
+              url: `${NOTES}?loc=c&op=uploadPictureActionC`,
+              address,
+              params: { RESERVATION_ID: reservationId, FILE_TYPE: type },
+              onReply: (reply) => resolve(reply ?? null),
+            }),
+          ),
+        // The server gives pictures names of its own: one more of this kind is the one that was sent.
+        look: async (sent) => {
+          const files = await notes.loadMaterial(sent.reservationId)
+          return (
+            files && (files.filter((file) => file.fileType === sent.fileType).length > sent.known || null)
+          )
+        },
+      },
+    )
+    return isYes(reply) || !!found
   }
 
   private showDetail() {
@@ -134,6 +161,6 @@ VumoModule()
   .group('vumo.helvaran.consulationnote.upload_material.controller')
   .type('controller')
   .name('UploadMaterialController')
-  .params(['Router', 'PictureService', 'VumoMessageService'])
+  .params(['Router', 'PictureService', 'VumoMessageService', 'UnansweredService', 'ConsulationNoteService'])
   .action((...services) => new UploadMaterialController(...services))
   .build()

@@ -176,17 +176,22 @@ it('the consultations of the patient before are gone with the patient', async ()
   expect([screen.list.rows, detail.isOwn, upload.isOwn()]).toEqual([[], false, false])
 })
 
-it('pictures for the doctors that have arrived are not sent once more', async () => {
+it('pictures for the doctors that have arrived are not sent once more, also when no answer came', async () => {
   const app = await startAtHospital()
   const isOwn = () => true
   const screen = await app.go<UploadMaterialController>('uploadMaterial', { reservationId: 'MDT3', isOwn })
-  const picture = { address: 'data:image/jpeg;base64,/9j/', src: '', type: 1 }
-  screen.pictures = [{ ...picture }, { ...picture }]
-  const send = vi.spyOn(app.get('PictureService'), 'uploadAll')
-  send.mockResolvedValueOnce(true).mockResolvedValueOnce(false)
+  screen.pictures = ['1', '2', '3'].map((address) => ({ address, src: '', type: 1 }))
+  const sent: unknown[] = []
+  vi.spyOn(app.get('PictureService'), 'upload').mockImplementation(({ address, onReply }) => {
+    sent.push(address)
+    onReply(address === '2' ? undefined : { success: true, data: null })
+  })
+  const load = vi.spyOn(app.get('ConsulationNoteService'), 'loadMaterial').mockResolvedValueOnce(undefined)
   await screen.doSubmit()
-  expect([screen.files.length, screen.pictures.length, app.router.name]).toEqual([1, 1, 'uploadMaterial'])
+  expect([screen.files.length, screen.pictures.length, app.router.name]).toEqual([1, 2, 'uploadMaterial'])
+
+  load.mockResolvedValue([{ fileType: 'EXAMINATION' }, { fileType: 'EXAMINATION' }])
   await Promise.all([screen.doSubmit(), screen.doSubmit()])
   await app.pass()
-  expect([send.mock.calls.length, app.router.name]).toEqual([3, 'consulationnotedetail'])
+  expect([sent, app.router.name]).toEqual([['1', '2', '3'], 'consulationnotedetail'])
 })
