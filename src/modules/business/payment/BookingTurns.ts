@@ -1,6 +1,7 @@
 import { isCode } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { awaitRequests } from '@/common/requests'
+import { answerNow, dealWith } from '@/screen_framework/answers'
 import type { Router } from '@/screen_framework/router'
 import { Live } from '@/screen_framework/scope'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -67,10 +68,12 @@ export class BookingTurns extends Live {
           return
         }
       }
+      const hasLeft = this.router.shown !== screen
       // Whoever has left does not want to pay now.
-      if (['pay', 'convert'].includes(deed) && this.router.shown !== screen) return
+      if (hasLeft && ['pay', 'convert'].includes(deed)) return
       await new Promise<void>((resolve) => {
-        if (!awaitRequests(send, resolve, { isMute: true })) resolve()
+        const ask = () => dealWith({ ...answerNow(), hasLeft }, send)
+        if (!awaitRequests(ask, resolve, { isMute: true })) resolve()
       })
     })
   }

@@ -331,7 +331,9 @@ export class Payment extends Live {
   private async isOver() {
     const { order, needs } = this
     const booking = await needs.service.bookingOf(order)
-    if (booking && isPaidFor(booking)) await this.succeed(order.TRADE_NO ?? '')
+    // An appointment may have been paid before it became a registration.
+    const wasPaid = isPaidFor(order.record ?? {})
+    if (booking && isPaidFor(booking) && !wasPaid) await this.succeed(order.TRADE_NO ?? '')
     else if (booking && isExpired(booking)) {
       this.expired = booking
       needs.ledger.end(order, 'dropped')

@@ -57,16 +57,18 @@ it.each([
 it.each([
   ['pay', 0],
   ['cancel', 1],
-] as const)('who has left while something else was ended does not %s by surprise', async (deed, times) => {
+] as const)('who has left while something else was ended does not %s by surprise, nor is asked anything', async (deed, times) => {
   const booking = { HOSPITAL_ID: '2101', REG_ID: 'R1' }
   let release = () => {}
   const work = () => new Promise<void>((end) => (release = end))
   void turns().take('pay', booking, work, { comeBack: () => {} })
+  send.mockImplementation(() => app.get('VumoMessageService').message({ content: '在线支付' }))
   void turns().start(deed, booking, send)
   await app.go('price')
   release()
   await app.pass()
   expect(send).toHaveBeenCalledTimes(times)
+  expect(app.get('Overlays').popup).toBeNull()
 })
 
 describe('a payment that was begun', () => {

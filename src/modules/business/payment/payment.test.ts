@@ -455,6 +455,19 @@ it('a booking that was paid on another phone is paid here, too', async () => {
   expect(payment.end).toBe('paid')
 })
 
+it('an appointment that was paid before does not pay for the registration that it becomes', async () => {
+  const booking = bookings.value.find(({ REG_ID }) => REG_ID === '880007')!
+  booking.order!.status = 'paid'
+  await app.go('set_up')
+  const record = { TYPE: '0', APPOINT_TYPE: '1', PAY_STATUS: '1' }
+  const { pay, payment } = open({ kind: 'conversion', REG_ID: booking.REG_ID, record })
+  void pay(49)
+  await app.pass()
+  app.router.back()
+  await app.pass(1000)
+  expect([payment.end, toast()]).toEqual([null, '订单尚未支付，您可以继续支付'])
+})
+
 describe('the partner bank', () => {
   async function openBank() {
     app.get('CacheServiceBus').getMemoryCache().set(CACHE_CONSTANTS.MEMORY_CACHE.CURRENT_USER_SOURCE, '3')

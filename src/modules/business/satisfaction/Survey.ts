@@ -198,7 +198,7 @@ export class Survey<Visit extends object = object> extends Live {
   private save(onSaved: () => void) {
     const release = this.sending.hold()
     void this.sendOnce()
-      .then((isSaved) => isSaved && onSaved())
+      .then((isSaved) => isSaved && this.screen.$isShown && onSaved())
       .finally(release)
   }
   /** An answer may get lost after the hospital has taken the rating: then what it has counts. */

@@ -107,6 +107,15 @@ describe('a visit', () => {
     expect(said()!.items.map(({ SCORE_VALUE }) => Number(SCORE_VALUE))).toEqual([5, 4, 4])
   })
 
+  it('tells nobody on another screen that it has been rated', async () => {
+    const { app, survey, give, question, said } = await open()
+    give(5, 4, 4)
+    survey().submit()
+    app.router.go('price')
+    await app.pass()
+    expect([!!said(), question()]).toEqual([true, undefined])
+  })
+
   it('keeps what was typed when an answer comes that was overtaken', async () => {
     const { app, list } = await start<SatisfactionClinicController>('satisfaction_clinic')
     const load = vi.spyOn(app.get('SatisfactionDoctorService'), 'load')
