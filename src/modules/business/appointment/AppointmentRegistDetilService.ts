@@ -90,10 +90,11 @@ export class AppointmentRegistDetilService extends Live {
   }
 
   deleteList(record: AppointRegistRecord, onOk: () => void, onLost?: () => void) {
-    const { REG_ID, USER_VS_ID } = record
+    const { HOSPITAL_ID: hospitalID, REG_ID, USER_VS_ID } = record
     const url = 'multibusiness/action/VisitTreeAcionC.jspx'
     const op = 'deleteAppintRegistRecordActionC'
-    void this.turns.start('delete', record, () => this.ask(url, op, { REG_ID, USER_VS_ID }, onOk, onLost))
+    const params = { hospitalID, REG_ID, USER_VS_ID }
+    void this.turns.start('delete', record, () => this.ask(url, op, params, onOk, onLost))
   }
 
   /** What the server says is shown. */

@@ -250,8 +250,8 @@ it('of a link leaves the list as it is: with the bookings at every hospital', as
   expect(list.records.rows.map(({ HOSPITAL_ID }) => HOSPITAL_ID)).toContain('2201')
 })
 
-it('deletes what is over for the patient whose record it is', async () => {
-  const app = await startAtHospital('2101', 1)
+it('deletes what is over for the patient whose record it is, at its hospital', async () => {
+  const app = await startAtHospital('2201', 1)
   const screen = await show(app, bookingWith())
   screen.delete()
   expect(popup(app)).toBeNull()
