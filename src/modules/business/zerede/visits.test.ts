@@ -5,6 +5,7 @@ import { expect, it, vi } from 'vitest'
 import { startAtHospital } from '../appointment/testing'
 import type { ChangeSettingController } from './ChangeSettingController'
 import { groupLatest } from './MedicalGuideService'
+import { kindOf, lookOf } from './visits'
 import type { ZeredeController } from './ZeredeController'
 
 const TAB = 'zerede->MAIN_TAB.medicalGuide'
@@ -171,4 +172,11 @@ it('groups what is latest by hospital: three of a kind, bills by date, no hospit
     '2026-02-01',
     '2026-01-02',
   ])
+})
+
+it.each([0, '0'])('a booking that still waits and a visit by video have the code %j', (code) => {
+  expect(kindOf({ TYPE: code, APPOINT_TYPE: code })).toBe('booking')
+  expect(kindOf({ TYPE: 1, REGIST_TYPE: code })).toBe('booking')
+  expect(lookOf({ TYPE: code, ONLINE_BUSINESS_TYPE: code }).name).toBe('网络门诊')
+  expect(kindOf({ TYPE: 3, APPOINT_TYPE: '', REGIST_TYPE: undefined })).toBe('bill')
 })

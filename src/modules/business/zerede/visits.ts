@@ -44,10 +44,14 @@ const kinds: Partial<Record<string, 'bill' | 'paid' | 'stay' | 'past' | 'deposit
   8: 'examination',
 }
 
+/** A code of 0 says something, too. */
+const isGiven = (code?: Code) => (code ?? '') !== ''
+const isOnline = ({ ONLINE_BUSINESS_TYPE }: VisitTreeRecord) => isGiven(ONLINE_BUSINESS_TYPE)
+
 export function kindOf(record: VisitTreeRecord) {
-  const { REPORT_FLAG, APPOINT_TYPE, REGIST_TYPE, ONLINE_BUSINESS_TYPE, TYPE } = record
+  const { REPORT_FLAG, APPOINT_TYPE, REGIST_TYPE, TYPE } = record
   if (REPORT_FLAG) return 'report'
-  if (ONLINE_BUSINESS_TYPE || APPOINT_TYPE || REGIST_TYPE) return 'booking'
+  if (isOnline(record) || isGiven(APPOINT_TYPE) || isGiven(REGIST_TYPE)) return 'booking'
   return kinds[String(TYPE)] ?? 'other'
 }
 
@@ -66,7 +70,7 @@ const looks = {
 /** The icon and the name of what it is. */
 export function lookOf(record: VisitTreeRecord) {
   const [icon, name] = looks[kindOf(record)]
-  return record.ONLINE_BUSINESS_TYPE ? { icon: Online, name: '网络门诊' } : { icon, name }
+  return isOnline(record) ? { icon: Online, name: '网络门诊' } : { icon, name }
 }
 
 /** By which a hospital finds its own records of a patient. */
