@@ -152,7 +152,7 @@ export class HttpServiceBus {
       autoHideLoading: options.autoHideLoading ?? true,
       timeout: options.timeout,
       // Whoever waits for it says itself that nothing has come.
-      errorText: request.isAwaited ? '' : options.errorText,
+      errorText: request.isAwaited || request.isExplained ? '' : options.errorText,
       responseType: 'json',
       responseSyntaxCheck: true,
       onBeforeCache: (reply) =>

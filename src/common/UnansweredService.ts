@@ -3,6 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { Kept } from './Kept'
 import type { Code } from './records'
+import { explaining } from './requests'
 
 /** By what something is known again when it is sent once more: what it is, for whom, where, with whom, for which day. */
 export type Matter = readonly [what: string, ...about: (Code | undefined)[]]
@@ -42,7 +43,7 @@ export class UnansweredService {
 
   /**
    * Sends something once. `send` ends with the server's yes or no, or with null when none came: then `look` tells what
-   * became of it. As long as that is open for an earlier try nothing is sent.
+   * became of it, and the caller says so. As long as that is open for an earlier try nothing is sent.
    */
   async send<R, S, F>(
     matter: Matter,
@@ -56,7 +57,7 @@ export class UnansweredService {
     const key = keyOf(matter)
     const entry = { sent, time: Date.now() }
     this.kept.change((entries) => (entries[key] = entry))
-    const answer = send()
+    const answer = explaining(send)
     this.underWay.set(key, answer)
     const reply = await answer.finally(() => this.underWay.delete(key))
     if (reply === null) return { reply: null, found: await this.find(matter, look) }

@@ -44,6 +44,19 @@ export function awaitRequests(
   return wait.hasAsked
 }
 
+let isExplained = false
+
+/** For whoever says itself what became of its requests when no answer comes. */
+export function explaining<T>(ask: () => T): T {
+  const outer = isExplained
+  isExplained = true
+  try {
+    return ask()
+  } finally {
+    isExplained = outer
+  }
+}
+
 /** For a user who asks once more: no answer comes from the cache. */
 export const askAfresh = (ask: () => void) => awaitRequests(ask, () => {}, { isFresh: true, isMute: true })
 
@@ -113,6 +126,7 @@ export function openRequest(view: View | null) {
   if (screen) screen.open++
   return {
     isAwaited: !!wait && !wait.isMute,
+    isExplained,
     isMute: !!wait?.isMute,
     isFresh: !!wait?.isFresh,
     /** Runs a step of dealing with the answer; what fails in it is reported and holds nobody up. */

@@ -112,7 +112,7 @@ export class BookingSending {
     if (found) return page.showResult({ HOSPITAL_ID: found.HOSPITAL_ID, REG_ID: found.REG_ID })
     // By now the page may be another patient's.
     if (page.isStill()) page.reopen(found === null)
-    if (found === null) page.tell(page.text('notBooked', '刚才没有提交成功，请重新提交'))
+    if (found === null) page.message.refused(null, page.text('notBooked', '刚才没有提交成功，请重新提交'))
     else if (!page.$isShown || !page.isStill()) page.tell(page.unclear)
   }
 }

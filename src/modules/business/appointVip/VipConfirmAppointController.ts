@@ -160,7 +160,8 @@ export class VipConfirmAppointController extends Scope {
   private showFound(order: VipOrderRecord | null | undefined) {
     if (order && this.$isShown) return void this.router.go('vip_appoint_detail', { VIP_APPOINT_INFO: order })
     if (order) return this.tell('orderedMeanwhile', 'VIP预约已提交，请到VIP预约中查看')
-    if (order === null) return this.tell('notOrdered', '刚才没有提交成功，请重新提交')
+    if (order === null)
+      return this.message.refused(null, textsOf(STATE)('notOrdered', '刚才没有提交成功，请重新提交'))
     if (!this.$isShown) return
     const text = textsOf(STATE)
     this.message.confirm({

@@ -130,6 +130,8 @@ it('is not sent again before the list has said whether it arrived, and other day
   setFault('getAppointRecordsVipActionC', 'fail')
   await submit()
   expect(app.get('Overlays').popup?.spec.content).toContain('还不知道是否提交成功')
+  // The line alone does not say that it has not arrived.
+  expect(app.get('Overlays').toast).toBeNull()
   app.get('Overlays').closePopup()
   setFault('sendAppointVipActionC', null)
   await submit()

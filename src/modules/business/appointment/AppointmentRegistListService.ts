@@ -31,7 +31,6 @@ export interface ListedRecord extends AppointRegistRecord {
   STATUS_DESC_STYLE?: string
   /** Seconds left to pay. */
   REMAIN_SECORDS?: Code
-  IS_NEED_VISIT?: Code
   IS_SUGGEST?: Code
   IS_SCORE?: Code
   /** 1: the server lets it be deleted. */

@@ -9,7 +9,7 @@ import '../hospital/HospitalSwitchService'
 import './AppointmentRegistDetilService'
 import type { ListedRecord } from './AppointmentRegistListService'
 import './AppointmentRegistListService'
-import { type AppointRegistRecord, describeVisit, isUnexpired } from './booked_record'
+import { type AppointRegistRecord, describeVisit, isRatedTooEarly, isUnexpired } from './booked_record'
 
 const deptOf = ({ DEPT_CODE, DEPT_NAME, IS_ONLINE }: AppointRegistRecord) => ({
   DEPT_CODE,
@@ -97,14 +97,12 @@ export class RecordDeeds extends Live {
   /** Once the patient has been there. */
   goToComment(record: ListedRecord) {
     this.record('countGoToComment')
-    const { VISIT_STATUS, IS_NEED_VISIT, IS_SUGGEST, IS_SCORE } = record
-    // A server that doesn't send the last one has no such rule.
-    if (VISIT_STATUS && !isCode(VISIT_STATUS, 2) && isCode(IS_NEED_VISIT ?? 1, 0, ''))
+    if (isRatedTooEarly(record))
       return void this.message.message({
         title: textsOf('commonText')('msgTitle', '消息'),
         content: textsOf('satisfaction_clinic')('jiuZhenHouContent', '您就诊之后才可以评价该医生！'),
       })
-    if (isCode(IS_SUGGEST, 2) && isCode(IS_SCORE, 0))
+    if (isCode(record.IS_SUGGEST, 2) && isCode(record.IS_SCORE, 0))
       this.router.go('satisfaction_menu.satisfaction_hospital', { data: record })
     else this.rateDoctor(record)
   }

@@ -29,6 +29,8 @@ export interface RecordCodes {
   SIGN_TYPE?: Code
   /** 0: the patient has not been there. */
   VISIT_STATUS?: Code
+  /** 0: the hospital lets only those rate a visit who have been there. */
+  IS_NEED_VISIT?: Code
   /** Set on visits that doctors arranged among themselves. */
   CONSULTATION_FLAG?: string
   /** The time to come stands behind the last "/". */
@@ -181,6 +183,10 @@ export function isUnexpired(record: RecordCodes, day?: string) {
   const [, hour, minute] = /(\d\d?):(\d\d)/.exec(visitTime(record)) ?? []
   return !!hour && date.hour(Number(hour)).minute(Number(minute)).isAfter(present)
 }
+
+/** Some hospitals want a visit to be over before it is rated; a server that doesn't send the rule has none. */
+export const isRatedTooEarly = ({ VISIT_STATUS, IS_NEED_VISIT }: RecordCodes) =>
+  !isCode(VISIT_STATUS, '', 2) && isCode(IS_NEED_VISIT ?? 1, 0, '')
 
 /** The patient has been there, or did not come. */
 export function isVisitOver(record: RecordCodes, day?: string) {

@@ -34,6 +34,9 @@ it.each([
 it.each([
   [{ VISIT_STATUS: 1, IS_NEED_VISIT: 0 }, false],
   [{ VISIT_STATUS: 1, IS_NEED_VISIT: '' }, false],
+  [{ VISIT_STATUS: 0, IS_NEED_VISIT: 0 }, false],
+  [{ VISIT_STATUS: '0', IS_NEED_VISIT: '0' }, false],
+  [{ VISIT_STATUS: '', IS_NEED_VISIT: 0 }, true],
   [{ VISIT_STATUS: 1 }, true],
   [{ VISIT_STATUS: 2, IS_NEED_VISIT: 0 }, true],
 ])('%o may be rated: %s', async (record, may) => {

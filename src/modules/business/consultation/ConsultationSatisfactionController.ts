@@ -97,7 +97,7 @@ export class ConsultationSatisfactionController extends OrderScreen {
       .finally(release)
     if (!this.$isShown) return
     if (reply?.success || found) return this.openInstead('consult_order_detail')
-    if (!reply) return this.message.broadcast({ content: lostText(found) })
+    if (!reply) return this.message.refused(null, lostText(found))
     this.message.refused(reply)
     // Perhaps as it was rated from another device.
     this.record.load()

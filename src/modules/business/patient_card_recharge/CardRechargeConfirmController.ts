@@ -1,6 +1,6 @@
 import { Current } from '@/common/Current'
 import type { FieldName } from '@/common/field_names'
-import { isCode } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import { followPerson } from '@/common/follow_person'
 import { isAmount } from '@/common/money'
 import { openedQuestion } from '@/common/owner'
@@ -97,7 +97,7 @@ export class CardRechargeConfirmController extends Scope {
     if (!['0', ''].includes(String(this.info?.STATUS ?? 'none'))) return
     const take = (info: typeof this.info | null) => {
       // Such a hospital sends less the second time.
-      if (!info || info.IS_OPEN_RHCMS) return
+      if (!info || isOn(info.IS_OPEN_RHCMS)) return
       this.opened.rechargeInfo = info
       this.show()
     }

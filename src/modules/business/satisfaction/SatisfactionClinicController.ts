@@ -7,6 +7,7 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import { isRatedTooEarly } from '../appointment/booked_record'
 import { SatisfactionMainService } from './SatisfactionMainService'
 import type { SurveyRecord } from './visit_survey'
 
@@ -42,12 +43,12 @@ export class SatisfactionClinicController extends Scope {
 
   /** What is still to be rated comes first. */
   open(record: SurveyRecord) {
-    const { IS_SUGGEST, IS_SCORE, VISIT_STATUS, IS_NEED_VISIT, IS_SATISFIED_OPEN } = record
+    const { IS_SUGGEST, IS_SCORE, IS_SATISFIED_OPEN } = record
     const text = textsOf('satisfaction_clinic')
     if (isCode(IS_SUGGEST, 0) || isCode(IS_SCORE, 0)) {
       if (isCode(IS_SATISFIED_OPEN, 0))
         return this.refuse(text('weiKaiFangContent', '该医院暂未开放满意度评价功能！'))
-      if (VISIT_STATUS && !isCode(VISIT_STATUS, 2) && isCode(IS_NEED_VISIT, 0))
+      if (isRatedTooEarly(record))
         return this.refuse(text('jiuZhenHouContent', '您就诊之后才可以评价该医生！'))
     }
     const side = !isCode(IS_SUGGEST, 0) && isCode(IS_SCORE, 0) ? 'hospital' : 'doctor'

@@ -213,7 +213,7 @@ export class Survey<Visit extends object = object> extends Live {
       content.data = { items, comment, score: items.length ? reply.data : null, day: today() }
     } else if (found) content.loadOther()
     else if (reply) this.message.refused(reply)
-    else if (this.screen.$isShown) this.message.broadcast({ content: lostText(found) })
+    else if (this.screen.$isShown) this.message.refused(null, lostText(found))
     return !!(reply?.success || found)
   }
 }

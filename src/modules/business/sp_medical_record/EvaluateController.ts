@@ -139,7 +139,7 @@ export class EvaluateController extends Scope {
     if (reply?.success) this.thank({ scoreValue: given.scoreValue, suggestValue: given.comment })
     else if (found) this.thank(found)
     else if (reply) message.refused(reply)
-    else if (this.$isShown) message.broadcast({ content: lostText(found) })
+    else if (this.$isShown) message.refused(null, lostText(found))
   }
 
   private thank(said: Evaluation) {

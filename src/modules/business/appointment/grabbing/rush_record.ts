@@ -1,5 +1,5 @@
 import { dayText } from '@/common/dates'
-import { isCode } from '@/common/flags'
+import { isCode, isOn } from '@/common/flags'
 import { type Amount, exact } from '@/common/money'
 import type { Code } from '@/common/records'
 import type { Tone } from '@/common/status'
@@ -61,14 +61,14 @@ export const isUnpaid = ({ IS_NEED_PAY_RECORD, RUSH_PAY_STATUS }: RushRecord) =>
   isCode(IS_NEED_PAY_RECORD, 1) && isCode(RUSH_PAY_STATUS, 0, 3)
 
 const isSome = (amount: Amount) => !!exact(amount)?.gt(0)
-/** Texts count whatever they say: payment ways are "0" or "1". */
-const isSet = (value: unknown) => !['', 0, false, null, undefined].includes(value as never)
+/** Ways to pay are codes, and 0 is one of them. */
+const isKnown = (way?: Code) => !isCode(way, '')
 
 export const showsFee = ({ APPOINT_PAY_WAY, REGIST_PAY_WAY, ADVANCE_AMOUNT }: RushDetail) =>
-  isSet(APPOINT_PAY_WAY) && isSet(REGIST_PAY_WAY) && isSome(ADVANCE_AMOUNT)
+  isKnown(APPOINT_PAY_WAY) && isKnown(REGIST_PAY_WAY) && isSome(ADVANCE_AMOUNT)
 /** Something of the prepayment goes back. Once a number is booked that is so whatever the balance says. */
 export const showsRefund = (record: RushDetail, isBooked = false) =>
-  showsFee(record) && isSome(record.REFUND_AMOUNT) && (isBooked || isSet(record.HAS_BALANCE))
+  showsFee(record) && isSome(record.REFUND_AMOUNT) && (isBooked || isOn(record.HAS_BALANCE))
 
 const texts = () => textsOf('rush_clinic_record_list_new')
 

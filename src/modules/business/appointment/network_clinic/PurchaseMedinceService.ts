@@ -3,6 +3,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus, isSilent, isYes } from '@/app/HttpServiceBus'
 import { type Picture, PictureService } from '@/common/PictureService'
 import type { Code } from '@/common/records'
+import { textsOf } from '@/common/text'
 import { UnansweredService } from '@/common/UnansweredService'
 import { login } from '@/modules/business/login/late_login'
 import type { Receiver } from '@/modules/business/patients_group/chat/PersonalChatController'
@@ -80,7 +81,12 @@ export class PurchaseMedinceService {
     if (isYes(reply) || found) return true
     // Who has applied from another device is refused here.
     if (reply && (await this.findApplication(visit))) return true
-    if (reply) this.message.refused(reply)
+    const text = textsOf('purchase_medince')
+    const lost =
+      found === null
+        ? text('notSent', '申请没有提交成功，请再试一次')
+        : text('unknown', '网络不稳定，还不知道申请是否已提交，请稍后再试')
+    this.message.refused(reply, reply ? undefined : lost)
     return false
   }
   private async findApplication(visit: Pick<PurchaseApplication, 'HOSPITAL_ID' | 'REG_ID'>) {
