@@ -49,3 +49,19 @@ test('notices count down, are deleted and lead on; their button can be moved', a
   await notices.nth(1).getByRole('button', { name: '查看' }).click()
   await expect(page.locator('[data-state=appointment_regist_detil]')).toBeVisible()
 })
+
+test('an offer over the home tab hides no word of what one comes for', async ({ page }) => {
+  await logIn(page)
+  const offer = (await page.locator('.home-offer > img').boundingBox())!
+  const hidden = await page.locator('.module--large > span:not(.module__icon)').evaluateAll((texts, box) => {
+    const range = document.createRange()
+    return texts
+      .filter((text) => {
+        range.selectNodeContents(text)
+        const { left, right, top, bottom } = range.getBoundingClientRect()
+        return left < box.x + box.width && right > box.x && top < box.y + box.height && bottom > box.y
+      })
+      .map(({ textContent }) => textContent)
+  }, offer)
+  expect(hidden).toEqual([])
+})

@@ -84,6 +84,8 @@ export function cardParams(hospitalId?: string) {
 /** Refuses a number that cannot be this person's. */
 function checkNumber(person: DemoPatient, hospitalId: string, type: CardType | undefined, number: string) {
   if (!type) throw new Refusal('请选择卡类型！')
+  // An electronic health card is applied for without one.
+  if (!number) throw new Refusal('本院暂未开通电子健康卡')
   if (!type.pattern.test(number)) throw new Refusal(`卡号不正确：${type.hint}`)
   const owner = accounts.value
     .flatMap(({ patients }) => patients)

@@ -142,8 +142,14 @@ export class Overlays extends Live {
   /** Closes what lies over the page without a choice. */
   closeAll() {
     this.closePopup()
+    this.closeMenus()
+    this.sideMenu = null
+  }
+
+  /** What was tapped for them lies on the screen, so they go with it. */
+  closeMenus() {
     this.closeSheet(null)
-    this.contextMenu = this.floatMenu = this.sideMenu = null
+    this.contextMenu = this.floatMenu = null
   }
 
   /** The modals that lie over this view, the top one last. */

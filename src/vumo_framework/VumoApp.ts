@@ -173,6 +173,9 @@ export class VumoApp {
       key.press()
     })
     router.onUserBack = key.browserBack
+    router.onView(({ name }) => {
+      if (name === 'LEAVE') injector.get('Overlays').closeMenus()
+    })
     if (language) context.VumoI18nService.applyLookAndFeel(language, AppScope)
 
     router.start()

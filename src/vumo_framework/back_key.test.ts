@@ -98,3 +98,17 @@ it('the back key leads from a tab to the home tab, and from there out of the app
 
 declare const pubplugin: { goHome(): void }
 declare const app: { exitApp(): void }
+
+it('a menu goes with its screen, however that is left, and answers nothing', async () => {
+  const app = startTestApp()
+  await app.go('login')
+  const [message, overlays] = [app.get('VumoMessageService'), app.get('Overlays')]
+  const onClick = vi.fn()
+  message.actionsheet({ buttons: [{ text: '拍照' }], cancelButton: true, onClick })
+  await app.go('regist_user')
+  message.contextmenu({ menus: [], onSelect: onClick })
+  await app.go('login')
+  message.floatmenu({ data: [1], event: { clientX: 0, clientY: 0 }, onClick })
+  await app.go('regist_user')
+  expect([overlays.coversPage, onClick.mock.calls]).toEqual([false, []])
+})

@@ -110,3 +110,11 @@ it('an electronic card whose making was not answered is found', async () => {
   await app.pass(60_000)
   expect(screen.hasCard).toBe(true)
 })
+
+it('a hospital without electronic cards says so, and speaks of no number', async () => {
+  const app = await startAtHospital('2101')
+  await app.go('electronicHealthCard')
+  shown<ElectronicHealthCardController>(app).addHealthCard()
+  await app.pass()
+  expect(app.get('Overlays').toast?.content).toBe('本院暂未开通电子健康卡')
+})

@@ -49,7 +49,7 @@ export class HospitalController extends Scope implements HomeScreen {
   readonly marketing = new FloatingButton(
     'bellPosition2',
     { width: 80, height: 80 },
-    { top: 370, side: 'right' },
+    { top: 450, side: 'right' },
   )
 
   constructor(
