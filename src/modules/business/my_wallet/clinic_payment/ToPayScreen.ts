@@ -304,7 +304,7 @@ export abstract class ToPayScreen extends Scope {
     const asked = isCode(CHOOSE_MODEL, 2) ? { VISIT_DATE: bill.VISIT_DATE, SERIAL_NO: '' } : bill
     const show = this.whileShown((settlement: Settlement) => {
       const outcome = this.insurance.promptOf({ MS_STATUS: 1, ETL_READ: 1, ...settlement })?.text ?? ''
-      if (['2000', '3000'].includes(settlement.STATUS ?? ''))
+      if (isCode(settlement.STATUS, 2000, 3000))
         this.service.backToPre(
           (isOk: boolean, refusal = '') => {
             this.say([outcome, refusal].filter(Boolean).join('<br>'))
@@ -314,7 +314,7 @@ export abstract class ToPayScreen extends Scope {
           settlement.TRADE_NO,
         )
       else this.say(outcome)
-      if (['1001', '3001'].includes(settlement.STATUS ?? '')) this.toPay.load()
+      if (isCode(settlement.STATUS, 1001, 3001)) this.toPay.load()
     })
     this.service.loadPreSettlement(show, HOSPITAL_ID, asked)
   }

@@ -43,7 +43,7 @@ export interface ClinicBill {
   // How the insurance stands to it: "1" it pays a part; "1" it knows the price; the state of its settlement.
   MS_STATUS?: Code
   ETL_READ?: Code
-  STATUS?: string
+  STATUS?: Code
   ERROR_MSG?: string
 }
 

@@ -5,10 +5,9 @@ import type { ClinicBill } from './bills'
 
 export const isInsured = ({ MS_STATUS }: ClinicBill) => isCode(MS_STATUS, 1)
 /** Nobody knows yet what the insurance pays. */
-const isPricing = ({ ETL_READ, STATUS = '' }: ClinicBill) =>
-  !isCode(ETL_READ, 1) || ['1000', '1002'].includes(STATUS)
+const isPricing = ({ ETL_READ, STATUS }: ClinicBill) => !isCode(ETL_READ, 1) || isCode(STATUS, 1000, 1002)
 /** It was paid before: there is a settlement to ask for. */
-const isUnderWay = (bill: ClinicBill) => isInsured(bill) && (bill.STATUS ?? '') > '1001'
+const isUnderWay = (bill: ClinicBill) => isInsured(bill) && Number(bill.STATUS) > 1001
 
 /** What the insurance leaves to the patient, which may be nothing; null while that is unknown. */
 export const ownShareOf = (bill: ClinicBill) =>
@@ -31,9 +30,9 @@ export function medPay(bill: ClinicBill) {
 export function settlingOf(chosen: ClinicBill[], model: unknown) {
   const bills = chosen.filter(isUnderWay)
   // While prices are on their way several bills can still be paid without the insurance.
-  if (isCode(model, 1)) return bills.find(({ STATUS }) => STATUS !== '1002')
+  if (isCode(model, 1)) return bills.find(({ STATUS }) => !isCode(STATUS, 1002))
   // What is settled or being priced does not hold up the rest of a day.
-  return bills.find((bill) => bill === chosen[0] || !['1002', '3001'].includes(bill.STATUS ?? ''))
+  return bills.find((bill) => bill === chosen[0] || !isCode(bill.STATUS, 1002, 3001))
 }
 
 type Tone = 'red' | 'green' | 'canPay'
@@ -60,14 +59,14 @@ export class InsuranceTexts {
           '此订单包含医保费用，医保订单正在处理您的医保费用，请您稍候，当医保划价完成后，点击去支付按钮缴纳余款即可。',
         ),
       }
-    if (bill.STATUS === '1001')
+    if (isCode(bill.STATUS, 1001))
       return { tone: 'canPay', text: this.text('mdStatus1001', '医保划价已完成，请您支付余款！') }
     return this.outcomeOf(bill)
   }
 
   /** How a settlement stands. */
   outcomeOf({ STATUS, PATIENT_PAY_AMOUNT, ERROR_MSG }: ClinicBill): Prompt | null {
-    switch (STATUS) {
+    switch (String(STATUS)) {
       case '2000':
         return { tone: 'red', text: this.text('payFailTip', '缴费失败，请重新缴费！') }
       case '2002':
@@ -109,7 +108,7 @@ export class InsuranceTexts {
         text: this.text('goPay', this.screen === 'clinicPayment' ? '去支付' : '结 算'),
         tone: chosen.some((bill) => isInsured(bill) && isPricing(bill)) ? 'grey' : 'red',
       }
-    return settling.STATUS === '3000'
+    return isCode(settling.STATUS, 3000)
       ? { text: this.text('continuePay', '继续支付'), tone: 'red' }
       : { text: this.text('payStatus', '查询状态'), tone: 'green' }
   }
