@@ -2,6 +2,7 @@ import { Current } from '@/common/Current'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { CheckedChoosing, Choosing } from '@/common/choosing'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { isSameId } from '@/common/flags'
 import type { CardInfo, Code, CustomPatient, HospitalRow } from '@/common/records'
 import { listOf } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
@@ -144,8 +145,27 @@ export class PatientCardService extends Live {
     onReply: (reply: Reply<{ SUCCESS_FLAG?: string }>) => void,
     ends?: { onError?: () => void; onSettled?: () => void },
   ) {
-    this.change('addCard', card, card.userVsId, onReply, ends)
+    const onError = () => this.findSaved(card, onReply)
+    this.change('addCard', card, card.userVsId, onReply, { onError, ...ends })
   }
+  /** Where no answer came, the list tells whether the card is there. */
+  private findSaved(
+    { userVsId = '', hospitalId, cardNo }: { userVsId?: string; hospitalId: string; cardNo: string },
+    onFound: (reply: Reply<{ SUCCESS_FLAG?: string }>) => void,
+  ) {
+    const number = cardNo.toUpperCase()
+    if (!number) return
+    const isSaved = ({ HOSPITAL_ID, CARD_NO }: CardRow) =>
+      isSameId(HOSPITAL_ID, hospitalId) && String(CARD_NO).toUpperCase() === number
+    const onReply = ({ data }: Reply<CardRow[]>) => {
+      const card = data?.find(isSaved)
+      if (!card) return
+      const message = this.i18n.get('patient_card.saved', '就诊卡已保存！')
+      onFound({ success: true, message, data: { SUCCESS_FLAG: checkOf(card) ? 'FALSE' : 'TRUE' } })
+    }
+    this.loadPatientCards(userVsId, '1', onReply, () => {})
+  }
+
   /** Asks first: what is deleted by mistake cannot be found again. */
   askToDelete(patient: CustomPatient, card: CardRow, onDeleted: () => void, onUnclear?: () => void) {
     this.message.confirm({
@@ -181,7 +201,8 @@ export class PatientCardService extends Live {
     onReply: (reply: Reply<unknown>) => void,
   ) {
     const card = { hospitalId: HOSPITAL_ID, oldCardNo: CARD_NO, cardType: CARD_TYPE, newCardNo }
-    this.change('editCard', { userVsId, ...card }, userVsId, onReply)
+    const onError = () => this.findSaved({ userVsId, hospitalId: HOSPITAL_ID, cardNo: newCardNo }, onReply)
+    this.change('editCard', { userVsId, ...card }, userVsId, onReply, { onError })
   }
 
   /** The patient's card in use may be another one afterwards. */

@@ -131,6 +131,30 @@ describe('a new card', () => {
     expect(shown<PatientCardController>().cards.map(({ CARD_NO }) => CARD_NO)).toContain('0010099001')
   })
 
+  it('whose answer got lost is found in the list, with its new number too', async () => {
+    const form = await openForm()
+    form.form.setCardType({ ITEM_VALUE: 2, ITEM_NAME: '社保卡' })
+    form.form.card.NUM = 'a20260001'
+    setFault('addCard', 'lose')
+    form.submit()
+    await app.pass(1000)
+    expect([app.router.name, toast()]).toEqual(['patient_card', '就诊卡已保存！'])
+
+    const list = shown<PatientCardController>()
+    const card = list.cards.find(({ CARD_NO }) => CARD_NO === 'A20260001')!
+    app.router.go('patient_card_edit', { card, patient: me() })
+    const page = await arrive<PatientCardEditController>()
+    page.newCardNo = 'A20260002'
+    setFault('editCard', 'fail')
+    page.save()
+    await app.pass(1000)
+    expect(shown()).toBe(page)
+    setFault('editCard', 'lose')
+    page.save()
+    await app.pass(1000)
+    expect([app.router.name, toast()]).toEqual(['patient_card', '就诊卡已保存！'])
+  })
+
   it('can be of another hospital, whose types and rules hold; the current hospital stays', async () => {
     const form = await openForm()
     form.form.setCardType({ ITEM_VALUE: 2, ITEM_NAME: '社保卡' })
