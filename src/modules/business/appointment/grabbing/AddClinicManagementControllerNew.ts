@@ -4,6 +4,7 @@ import { Current } from '@/common/Current'
 import { isCode, isOn } from '@/common/flags'
 import { LoadedList, LoadedRecord } from '@/common/LoadedRecord'
 import { exact } from '@/common/money'
+import { leaveScreen, onBack } from '@/common/navigation'
 import { Sending } from '@/common/Sending'
 import { rowsIn, textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -77,6 +78,13 @@ export class AddClinicManagementControllerNew extends Scope {
     })
     this.getCardInfo()
     listeners.regist({ when: 'ENTER', direction: 'back', action: () => this.loadAfresh() })
+    onBack(() => this.back())
+  }
+
+  /** Whoever left now would not learn of the prepayment that is due. */
+  private back() {
+    if (this.sending.isBusy) this.message.broadcast({ content: this.text('waiting', '正在提交，请稍候') })
+    else leaveScreen()
   }
 
   get doctorInfo(): RushRecord {

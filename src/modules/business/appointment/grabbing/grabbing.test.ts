@@ -7,6 +7,7 @@ import { patientRow } from '@demo/world/patients'
 import { describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { HttpServiceBusService } from '@/app/HttpServiceBusService'
+import { arrowOf } from '@/common/navigation'
 import { doctorAt, doctorOfCase, startAtHospital } from '../testing'
 import type { AppointmentCreateCardController } from '../AppointmentCreateCardController'
 import type { AddClinicManagementControllerNew } from './AddClinicManagementControllerNew'
@@ -119,6 +120,16 @@ describe('an automatic grab', () => {
     await confirm()
     await app.pass(1000)
     expect([made().length, app.router.name]).toEqual([1, 'rush_clinic_record_list_new'])
+  })
+
+  it('is not left before it is answered: its prepayment is due', async () => {
+    const { app, choose, confirm, toast } = await setUp(1)
+    await choose()
+    setFault('addRushClinicActionC', 'hang')
+    await confirm()
+    arrowOf(app.router.shown)!()
+    await app.pass()
+    expect([app.router.name, toast()]).toEqual(['add_clinic_management_new', '正在提交，请稍候'])
   })
 
   it('is not offered before its price is known, nor with the days and the card of another patient', async () => {
