@@ -55,7 +55,7 @@ operation(`${GROUPS}groupinfo`, '', (call) => {
   const account = own(call)
   const card = members.get(account) ?? ''
   return {
-    tid,
+    tid: Number(tid),
     tname: groupName,
     owner,
     announcement: announcements[0]?.title ?? '',

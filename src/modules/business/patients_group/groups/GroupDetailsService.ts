@@ -186,6 +186,8 @@ const readGroup = (
   read: (rows: GroupMember[]) => GroupMember[] = listOf,
 ): Partial<GroupInfo> => ({
   ...group,
+  // The messaging service finds its chat by a text.
+  ...(group?.tid && { tid: String(group.tid) }),
   members: group?.members && read(group.members),
 })
 const readMembers = (group: GroupMembers): GroupMembers => ({
