@@ -89,6 +89,7 @@ export class AddInformationController extends Scope {
     this.chooseShare = true
   }
   private back() {
+    if (this.isWriting) return void this.tell('waiting', '正在提交，请稍候')
     const text = textsOf('add_information')
     const content = text('leaveConfirm', '返回后，已填写的病情资料不会保留')
     this.giveUp(content, text('leave', '返回'), leaveScreen)

@@ -227,6 +227,16 @@ describe('the form of an illness', () => {
     expect(app.router.name).toBe('price')
   })
 
+  it('does not ask whether to give up what is being ordered', async () => {
+    const form = await openForm()
+    form.illness = { ...ILLNESS }
+    setFault('pay_consult/order/write', 'hang')
+    void form.submit()
+    await app.pass()
+    arrowOf(app.router.shown)?.()
+    expect([popup(), app.get('Overlays').toast?.content]).toEqual([null, '正在提交，请稍候'])
+  })
+
   it('is restored after a look at the terms, and never for anybody else', async () => {
     const form = await openForm()
     form.illness = { ...ILLNESS }
