@@ -10,6 +10,7 @@ import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { RecordOf } from '@/screen_framework/states'
+import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { PayOrder } from '../payment/pay_order'
@@ -33,6 +34,7 @@ export class CardRechargeConfirmController extends Scope {
     private readonly service: CardRechargeConfirmService,
     private readonly cards: PatientCardRechargeService,
     private readonly message: VumoMessageService,
+    listeners: VumoListenerRegister,
   ) {
     super()
     this.opened = router.opened(STATE)
@@ -44,6 +46,15 @@ export class CardRechargeConfirmController extends Scope {
     }
     followPerson({ forget })
     forget()
+    listeners.regist({
+      when: 'ENTER',
+      direction: 'back',
+      action: () => {
+        // What was on the card before a payment would look as if the money had not come.
+        if (this.found) this.found.TOTAL_AMOUNT = undefined
+        this.doRefresh()
+      },
+    })
   }
 
   get info() {
@@ -132,6 +143,7 @@ VumoModule()
     'CardRechargeConfirmService',
     'PatientCardRechargeService',
     'VumoMessageService',
+    'VumoListenerRegister',
   ])
   .action((...services) => new CardRechargeConfirmController(...services))
   .build()

@@ -141,6 +141,22 @@ it('a card that is topped up for an order leads back to that order, whatever hos
   expect(order(app).TRADE_NO).toBe('T1')
 })
 
+it('who comes back from a payment sees no balance from before it', async () => {
+  const app = await open('2101')
+  shown<PatientCardRechargeController>(app).goRecharge()
+  await app.pass()
+  const form = shown<CardRechargeConfirmController>(app)
+  const before = Number(form.found!.TOTAL_AMOUNT)
+  form.rechargeAmount = '20'
+  form.rechargeSubmit()
+  await app.pass()
+  payOrder(orderOf(order(app).TRADE_NO))
+  app.router.back()
+  await app.pass()
+  await app.pass()
+  expect([app.router.name, Number(form.found!.TOTAL_AMOUNT)]).toEqual(['card_recharge_confirm', before + 20])
+})
+
 it('money goes only to a card that the hospital has found', async () => {
   const app = await open('2203', 2, '3300920018')
   shown<PatientCardRechargeController>(app).goRecharge()
