@@ -49,7 +49,7 @@ export function useComplaints(form: () => HTMLElement | undefined): FormComplain
       if (!isAsking && !toast.isRefusal && !toast.isLost) return
       const row = !toast.isLost && rowNamedIn(toast.content, rows)
       if (row) row.complain(toast.content)
-      else elsewhere(toast.isLost ? textsOf('commonText')('notSent', '没有提交，请重试') : toast.content)
+      else elsewhere(toast.isLost ? textsOf('commonText')('noAnswer', '没有收到结果，请重试') : toast.content)
       elsewhere = null
     },
     { flush: 'sync' },

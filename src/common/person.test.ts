@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { VumoCacheService } from '@/vumo_framework/VumoCacheService'
 import { endLogin } from './person'
@@ -41,4 +41,20 @@ it('only what belongs to the phone, the hospital or the link outlives a log-off'
     ...[S.PATIENTS_GROUP_UPGRADE_URL, S.PATIENTS_GROUP_SWITCH, S.SERVER_TIME],
     ...[S.RISK_PROMOTION_FIRST_SHOW, S.RISK_PROMOTION_START_TIME_LIST, S.LOGIN_TIME, S.USERFLAG, S.PWDFLAG],
   ])
+})
+
+it('other tabs hear of a log-off only once nothing is left for them to show', () => {
+  const caches = new VumoCacheService()
+  const storage = caches.getStorageCache()
+  const { USER_ID, PWD, SESSION_LIST } = STORAGE_CACHE
+  for (const key of [USER_ID, PWD, SESSION_LIST]) storage.set(key, 'somebody')
+  const left: unknown[] = []
+  const remove = storage.remove.bind(storage)
+  vi.spyOn(storage, 'remove').mockImplementation((key) => {
+    if (key === USER_ID) left.push(storage.get(PWD), storage.get(SESSION_LIST))
+    remove(key)
+  })
+  vi.spyOn(caches, 'getStorageCache').mockReturnValue(storage)
+  endLogin(caches)
+  expect(left).toEqual(['', null])
 })

@@ -33,7 +33,6 @@ const PERSONAL_STORAGE = [
   STORAGE.VISITED_CLINICS,
   STORAGE.AUTHS_CODE,
   STORAGE.U_ID,
-  STORAGE.USER_ID,
   STORAGE.USER_VS_ID_BEFORE_1001,
   STORAGE.SESSION_LIST,
   STORAGE.GROUP_ANNOUNCEMENT,
@@ -86,6 +85,8 @@ export function forgetStored(caches: CacheServiceBus) {
   for (const key of [STORAGE.USER, STORAGE.PWD, STORAGE.SECURITY_CODE]) storage.set(key, '')
   const notices = storage.get<NoticeStore>(NOTICES)
   if (notices) storage.set(NOTICES, withoutTexts(notices))
+  // By this other tabs notice the log-off: whatever they read then has to be gone.
+  storage.remove(STORAGE.USER_ID)
 }
 
 let logins = 0
