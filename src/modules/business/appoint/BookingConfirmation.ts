@@ -106,7 +106,7 @@ export abstract class BookingConfirmation extends Scope {
     onBack(() => this.back())
     this.$onDestroy(
       watch(
-        () => [this.current.idsOf(['user', 'patient']), this.sending.isBusy],
+        [() => this.current.idsOf(['user', 'patient']), () => this.sending.isBusy],
         () => this.followPatient(),
         { flush: 'sync' },
       ),

@@ -1,6 +1,7 @@
 import { setFault } from '@demo/core/operations'
 import { bookings, stateOf } from '@demo/world/bookings'
 import { describe, expect, it, vi } from 'vitest'
+import '@/app/services/StatusBarPushService'
 import { accounts } from '@demo/world/accounts'
 import { cancelOrder, payOrder } from '@demo/world/orders'
 import { patientRow } from '@demo/world/patients'
@@ -380,6 +381,18 @@ it('who has taken the place of a deleted patient is named, and not booked for un
   expect([screen.patient.OFTEN_NAME, toast()]).toEqual(['李桂兰', '就诊者已变为李桂兰，请核对后再提交'])
   await submit()
   expect(made().map(({ PATIENT_NAME }) => PATIENT_NAME)).toEqual(['李桂兰'])
+})
+
+it('what a notification is about opens in its own hospital, and the way back leads to that of the booking', async () => {
+  const { app, screen } = await confirm()
+  const hospital = () => app.get('Current').hospital.id
+  const param = JSON.stringify({ HOSPITAL_ID: '2201', DEPT_CODE: '220101', DOCTOR_CODE: '2201011' })
+  app.get('StatusBarPushService').clickStatusBarMessage({ router: 'appointment_doctor', param })
+  await app.pass(600)
+  expect([app.router.name, hospital()]).toEqual(['appointment_doctor', '2201'])
+  app.router.returnTo('appoint_confirm')
+  await app.pass()
+  expect([screen.state, hospital()]).toEqual(['ready', '2101'])
 })
 
 it('cards that come late for one patient are not offered to the next', async () => {
