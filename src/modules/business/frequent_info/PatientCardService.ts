@@ -159,7 +159,8 @@ export class PatientCardService extends Live {
       isSameId(HOSPITAL_ID, hospitalId) && String(CARD_NO).toUpperCase() === number
     const onReply = ({ data }: Reply<CardRow[]>) => {
       const card = data?.find(isSaved)
-      if (!card) return
+      // A number that the hospital has turned down still stands there when the new try did not arrive.
+      if (!card || checkOf(card) === 'failed') return
       const message = this.i18n.get('patient_card.saved', '就诊卡已保存！')
       onFound({ success: true, message, data: { SUCCESS_FLAG: checkOf(card) ? 'FALSE' : 'TRUE' } })
     }

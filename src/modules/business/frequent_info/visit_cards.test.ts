@@ -351,6 +351,19 @@ describe('the list', () => {
   })
 })
 
+it('a number that the hospital has turned down is not called saved when the new try did not arrive', async () => {
+  const list = await openList()
+  const [card] = list.cards
+  accounts.value[0].patients[0].cards.find(({ CARD_NO }) => CARD_NO === card.CARD_NO)!.CARD_STATUS = 3
+  list.editCard(card)
+  const page = await app.go<PatientCardEditController>('patient_card_edit')
+  setFault('editCard', 'fail')
+  page.save()
+  await app.pass(1000)
+  expect(shown()).toBe(page)
+  expect(toast()).not.toBe('就诊卡已保存！')
+})
+
 it('a corrected number is in use at once; a refused one stays to be corrected', async () => {
   const list = await openList()
   list.editCard(list.cards[0])
