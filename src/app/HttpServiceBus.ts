@@ -151,8 +151,10 @@ export class HttpServiceBus {
       showLoading: mode === 'NORMAL' ? (options.showLoading ?? true) : mode === 'ALWAYS',
       autoHideLoading: options.autoHideLoading ?? true,
       timeout: options.timeout,
-      // Whoever waits for it says itself that nothing has come.
-      errorText: request.isAwaited || request.isExplained ? '' : options.errorText,
+      // Whoever waits for it says itself that nothing has come; what a button sent is explained only on its screen.
+      get errorText() {
+        return request.isAwaited || (request.isExplained && !asker().hasLeft) ? '' : options.errorText
+      },
       responseType: 'json',
       responseSyntaxCheck: true,
       onBeforeCache: (reply) =>

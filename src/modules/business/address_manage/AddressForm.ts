@@ -57,16 +57,15 @@ export abstract class AddressForm extends Scope {
   private async send(record: AddressModel) {
     if (this.sending.isBusy) return
     const release = this.sending.hold()
-    const isSameUser = this.current.mark('user')
-    const goOn = this.whileShown(() => this.goOn())
-    const reply = await this.store(record).finally(release)
-    if (!reply) {
-      if (!isSameUser()) return
-      const unclear = '网络不稳定，还不知道地址是否已保存，请稍后再试'
-      return this.message.refused(null, textsOf(this.screen)('unclear', unclear))
-    }
-    this.message.outcome(reply)
-    if (reply.success) goOn()
+    const tell = this.whileShown((reply: Outcome) => {
+      if (!reply) {
+        const unclear = '网络不稳定，还不知道地址是否已保存，请稍后再试'
+        return this.message.refused(null, textsOf(this.screen)('unclear', unclear))
+      }
+      this.message.outcome(reply)
+      if (reply.success) this.goOn()
+    })
+    tell(await this.store(record).finally(release))
   }
   /** Ends with null when nobody knows whether it was saved. */
   protected abstract store(record: AddressModel): Promise<Outcome>

@@ -50,20 +50,6 @@ it('a new address stands in the list, and is used when its owner says so', async
   expect(app.router.name).not.toBe('add_address')
 })
 
-it('who has left the form hears that nobody knows whether the address was saved', async () => {
-  const { app, list } = await openList()
-  list.add()
-  const form = await shown<AddAddressController>(app)
-  Object.assign(form.address, { NAME: '王小满', DETIL_ADDRESS: '中环1号', PHONE_NUMBER: '13900000001' })
-  form.region = hongKong
-  setFault('addUserReceiveAddress', 'lose')
-  setFault('queryUserReceiveAddressList', 'fail')
-  form.save()
-  await app.go('set_up')
-  await app.pass(1000)
-  expect(app.get('Overlays').toast?.content).toContain('还不知道地址是否已保存')
-})
-
 it('a new address whose answer got lost is in the book once', async () => {
   const { app, list } = await openList()
   list.add()

@@ -120,7 +120,6 @@ export class VipConfirmAppointController extends Scope {
       ...{ USER_ID, USER_VS_ID },
     }
     const isFree = isNothing(amount)
-    const isSameUser = current.mark('user')
     const { reply, found } = await this.unanswered.send(
       ['vip', USER_VS_ID, hospital.id, DEPT_CODE, DOCTOR_CODE, days.REG_DATE_START, days.REG_DATE_END],
       { ...days, ...{ USER_ID, USER_VS_ID, DEPT_CODE, DOCTOR_CODE }, HOSPITAL_ID: hospital.id },
@@ -133,7 +132,7 @@ export class VipConfirmAppointController extends Scope {
         look: (sent: SentOrder) => records.find(sent),
       },
     )
-    if (!reply) return isSameUser() ? this.showFound(found) : undefined
+    if (!reply) return this.showFound(found)
     if (!isYes(reply)) return
     const { id: HOSPITAL_ID, name: HOSPITAL_NAME } = hospital
     const ordered = { ...doctor, ...order, HOSPITAL_ID, HOSPITAL_NAME, STATUS: '0', STATUS_DESC: '待处理' }
@@ -163,11 +162,10 @@ export class VipConfirmAppointController extends Scope {
     if (order) return this.tell('orderedMeanwhile', 'VIP预约已提交，请到VIP预约中查看')
     if (order === null)
       return this.message.refused(null, textsOf(STATE)('notOrdered', '刚才没有提交成功，请重新提交'))
+    if (!this.$isShown) return
     const text = textsOf(STATE)
-    const content = text('unclear', '网络中断，还不知道是否提交成功。请先查看预约记录，不要重复提交。')
-    if (!this.$isShown) return this.message.broadcast({ content })
     this.message.confirm({
-      content,
+      content: text('unclear', '网络中断，还不知道是否提交成功。请先查看预约记录，不要重复提交。'),
       okText: text('seeRecords', '查看记录'),
       onSelect: (isOk) => isOk && this.router.go('vip_appoint_record'),
     })

@@ -150,25 +150,14 @@ it('is not sent again before the list has said whether it arrived, and other day
   expect(app.router.opened('vip_appoint_detail').VIP_APPOINT_INFO?.REG_DATE_END).toContain('02')
 })
 
-it('who has left before an answer got lost is told where to look, and nobody else is', async () => {
+it('who has left the form reads that the line broke', async () => {
   const { app, screen } = await fill(true)
-  const told = () => app.get('Overlays').toast?.content ?? ''
   setFault('sendAppointVipActionC', 'lose')
-  setFault('getAppointRecordsVipActionC', 'fail')
+  setFault('getAppointRecordsVipActionC', 'hang')
   screen.vipAppointConfirm()
   await app.go('set_up')
-  await app.pass(1000)
-  expect(told()).toContain('还不知道是否提交成功')
-
-  await app.pass(10_000)
-  app.router.back()
-  await app.pass()
-  setFault('getAppointRecordsVipActionC', null)
-  screen.choice.END_DATE = '2027/02/11'
-  screen.vipAppointConfirm()
-  app.get('LoginService').changeUser()
-  await app.pass(1000)
-  expect([app.router.name, told()]).toEqual(['login', ''])
+  await app.pass(600)
+  expect(app.get('Overlays').toast?.content).toContain('网络出问题')
 })
 
 it('is asked for at the hospital of the doctor only', async () => {

@@ -95,9 +95,9 @@ export class ConsultationSatisfactionController extends OrderScreen {
         look: () => this.findRating(),
       })
       .finally(release)
-    if (!reply && !found && this.isOwn()) return this.message.refused(null, lostText(found))
     if (!this.$isShown) return
-    if (!reply || reply.success) return this.openInstead('consult_order_detail')
+    if (reply?.success || found) return this.openInstead('consult_order_detail')
+    if (!reply) return this.message.refused(null, lostText(found))
     this.message.refused(reply)
     // Perhaps as it was rated from another device.
     this.record.load()

@@ -176,13 +176,6 @@ it('a new card has the place of its own bank, province and city, and gets the ne
   const save = vi.spyOn(app.get('EditBankCardMsgService'), 'save')
   form.onCityChange('成都市')
   form.formMsgs.BANK_BRANCH = '中山路支行'
-  save.mockResolvedValueOnce(null)
-  form.onSubmitBtn()
-  await app.go('set_up')
-  expect(all.toast()).toContain('还不知道银行卡是否已绑定')
-  app.router.back()
-  await app.pass()
-  save.mockClear()
   // Nobody hears that it was added; the list of cards says so.
   setFault('saveUserBankMsg', 'lose')
   form.onSubmitBtn()

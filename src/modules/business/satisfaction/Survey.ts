@@ -1,4 +1,3 @@
-import '@/common/Current'
 import { now } from '@/common/dates'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
@@ -205,7 +204,6 @@ export class Survey<Visit extends object = object> extends Live {
   /** An answer may get lost after the hospital has taken the rating: then what it has counts. */
   private async sendOnce() {
     const { subject, visit, content, answers } = this
-    const isSameUser = injector.get('Current').mark('user')
     const { reply, found } = await injector.get('UnansweredService').send(subject.matterOf(visit), null, {
       send: () => new Promise<Saved | null>((resolve) => subject.save(visit, answers, resolve)),
       look: () => new Promise<true | null | undefined>((resolve) => subject.look(visit, resolve)),
@@ -215,7 +213,7 @@ export class Survey<Visit extends object = object> extends Live {
       content.data = { items, comment, score: items.length ? reply.data : null, day: today() }
     } else if (found) content.loadOther()
     else if (reply) this.message.refused(reply)
-    else if (isSameUser()) this.message.refused(null, lostText(found))
+    else if (this.screen.$isShown) this.message.refused(null, lostText(found))
     return !!(reply?.success || found)
   }
 }

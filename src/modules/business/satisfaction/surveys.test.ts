@@ -96,17 +96,6 @@ describe('a visit', () => {
     expect(survey().content.data?.items.map(({ SCORE_VALUE }) => Number(SCORE_VALUE))).toEqual([5, 4, 4])
   })
 
-  it('whose answer got lost is spoken of to who has left, too', async () => {
-    const { app, survey, give } = await open()
-    give(5, 4, 4)
-    setFault('saveDoctorSatisfiedData', 'lose')
-    setFault('getDoctorSuggestedData', 'fail')
-    survey().submit()
-    await app.go('set_up')
-    await app.pass(1000)
-    expect(app.get('Overlays').toast?.content).toContain('还不知道评价是否已提交')
-  })
-
   it('asks nothing of who looks at the other side while it is sent', async () => {
     const { app, menu, survey, give, question, said } = await open()
     give(5, 4, 4)

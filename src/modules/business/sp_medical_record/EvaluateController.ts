@@ -1,4 +1,3 @@
-import { Current } from '@/common/Current'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isCode } from '@/common/flags'
 import { LoadedRecord } from '@/common/LoadedRecord'
@@ -46,7 +45,6 @@ export class EvaluateController extends Scope {
     private readonly message: VumoMessageService,
     private readonly service: MedicalRecordService,
     private readonly unanswered: UnansweredService,
-    private readonly current: Current,
   ) {
     super()
     this.opened = router.opened('sp_evaluate')
@@ -124,7 +122,6 @@ export class EvaluateController extends Scope {
   private async send(given: EvaluationSubmission) {
     const { visit, opened, service, message } = this
     const doctor = this.doctor!
-    const isSameUser = this.current.mark('user')
     const { reply, found } = await this.unanswered.send(['evaluation', doctor.recordId], null, {
       send: () =>
         new Promise<ServerResult | null>((resolve) =>
@@ -142,7 +139,7 @@ export class EvaluateController extends Scope {
     if (reply?.success) this.thank({ scoreValue: given.scoreValue, suggestValue: given.comment })
     else if (found) this.thank(found)
     else if (reply) message.refused(reply)
-    else if (isSameUser()) message.refused(null, lostText(found))
+    else if (this.$isShown) message.refused(null, lostText(found))
   }
 
   private thank(said: Evaluation) {
@@ -172,6 +169,6 @@ VumoModule()
   .group('vumo.helvaran.evaluateController.controller')
   .type('controller')
   .name('EvaluateController')
-  .params(['Router', 'VumoMessageService', 'MedicalRecordService', 'UnansweredService', 'Current'])
+  .params(['Router', 'VumoMessageService', 'MedicalRecordService', 'UnansweredService'])
   .action((...services) => new EvaluateController(...services))
   .build()

@@ -69,7 +69,7 @@ it('only reasons of the final score are sent', async () => {
   expect([page.isEvaluated, visit.doctors!.data![0].isEvaluated]).toEqual([true, 1])
 })
 
-async function openRating() {
+it('a rating whose answer got lost is not sent once more', async () => {
   const app = await startAtHospital('2101')
   const list = await app.go<MedicalRecordController>('sp_medical_record')
   list.open(list.visits.data![0])
@@ -78,22 +78,6 @@ async function openRating() {
   visit.open(visit.doctors!.data!.find(({ isEvaluated }) => !isEvaluated)!)
   await app.pass()
   const page = app.router.shown!.scope as EvaluateController
-  return { app, page }
-}
-
-it('who has left hears that the answer to a rating got lost', async () => {
-  const { app, page } = await openRating()
-  page.rating.items[0].SCORE_VALUE = 4
-  setFault('quickSugSaveMedicalRecordSuggest', 'lose')
-  setFault('quickSugGetMedicalRecordSuggest', 'fail')
-  page.submit()
-  await app.go('set_up')
-  await app.pass(1000)
-  expect(app.get('Overlays').toast?.content).toContain('还不知道评价是否已提交')
-})
-
-it('a rating whose answer got lost is not sent once more', async () => {
-  const { app, page } = await openRating()
   const save = vi.spyOn(app.get('MedicalRecordService'), 'saveSuggestData')
   page.rating.items[0].SCORE_VALUE = 4
   setFault('quickSugSaveMedicalRecordSuggest', 'lose')

@@ -1,4 +1,3 @@
-import { Current } from '@/common/Current'
 import type { FieldName } from '@/common/field_names'
 import { isCode, isSameId } from '@/common/flags'
 import { LoadedList } from '@/common/LoadedRecord'
@@ -50,7 +49,6 @@ export class EditBankCardMsgController extends Scope {
     private readonly service: EditBankCardMsgService,
     private readonly cashOut: RebateBankService,
     private readonly message: VumoMessageService,
-    private readonly current: Current,
   ) {
     super()
     this.bankType = new LoadedList('everybody', (...answer) => service.loadCardStore(...answer))
@@ -169,19 +167,18 @@ export class EditBankCardMsgController extends Scope {
   private async save(card: NewBankCard) {
     if (this.sending.isBusy) return
     const release = this.sending.hold()
-    const isSameUser = this.current.mark('user')
-    const outcome = await this.service.save(card).finally(release)
-    if (!isSameUser()) return
-    if (!outcome) {
-      const unclear = '网络不稳定，还不知道银行卡是否已绑定，请稍后再试'
-      return this.message.refused(null, text('unclear', unclear))
-    }
-    if (!outcome.success)
-      return this.message.refused({ message: outcome.data ?? '' }, text('bankBindFail', '绑定失败！'))
-    this.message.broadcast({ content: text('bankBindSuccess', '银行卡绑定成功') })
-    if (!this.$isShown) return
-    this.cashOut.addedNo = card.BANK_CARD_NO
-    this.router.back(this.router.behind === 'rebateBank' ? 1 : 2)
+    const tell = this.whileShown((outcome: Awaited<ReturnType<EditBankCardMsgService['save']>>) => {
+      if (!outcome) {
+        const unclear = '网络不稳定，还不知道银行卡是否已绑定，请稍后再试'
+        return this.message.refused(null, text('unclear', unclear))
+      }
+      if (!outcome.success)
+        return this.message.refused({ message: outcome.data ?? '' }, text('bankBindFail', '绑定失败！'))
+      this.cashOut.addedNo = card.BANK_CARD_NO
+      this.message.broadcast({ content: text('bankBindSuccess', '银行卡绑定成功') })
+      this.router.back(this.router.behind === 'rebateBank' ? 1 : 2)
+    })
+    tell(await this.service.save(card).finally(release))
   }
 
   private complain(key: string, chinese: string, field: FieldName) {
@@ -193,6 +190,6 @@ VumoModule()
   .group('vumo.helvaran.rebate.editBankCardMsg.controller')
   .type('controller')
   .name('EditBankCardMsgController')
-  .params(['Router', 'EditBankCardMsgService', 'RebateBankService', 'VumoMessageService', 'Current'])
+  .params(['Router', 'EditBankCardMsgService', 'RebateBankService', 'VumoMessageService'])
   .action((...services) => new EditBankCardMsgController(...services))
   .build()
