@@ -16,6 +16,9 @@ import type {} from '../appointment/booked_record'
 
 export type Deed = 'pay' | 'cancel' | 'convert' | 'delete'
 
+/** Browsers need a moment until a tab is known to have let go. */
+const LETTING_GO = 1000
+
 interface Turn {
   names: string[]
   deed: Deed
@@ -111,6 +114,24 @@ export class BookingTurns extends Live {
       release()
     }
     return true
+  }
+
+  /** Runs `pay` unless another tab has the patient at a till for the same thing: nobody knows yet what comes of that. */
+  async payInOneTab(matter: Matter, pay: () => Promise<void>) {
+    const locks = navigator.locks as LockManager | undefined
+    const stop = new AbortController()
+    const timer = setTimeout(() => stop.abort(), LETTING_GO)
+    const hold = async ([name, ...others]: string[]): Promise<void> => {
+      if (name && locks) return locks.request(`pay/${name}`, { signal: stop.signal }, () => hold(others))
+      clearTimeout(timer)
+      await pay()
+    }
+    try {
+      await hold(namesOf(matter).sort())
+    } catch (error) {
+      if (!stop.signal.aborted) throw error
+      this.tell('otherTab', '另一个页面正在支付这笔费用，请在那里完成或离开支付')
+    }
   }
 
   /** What the server says of the payments begun so far; the first one that has come ends the matter. */

@@ -200,7 +200,9 @@ export class Payment extends Live {
       if (reason) return this.tell(reason)
       // Nobody could ever find out what became of it.
       if (!this.order.TRADE_NO) return this.needs.message.refused(null)
-      if ((await this.checkResult()) === 'unpaid' && this.isWanted) await pay()
+      await this.needs.turns.payInOneTab(this.order, async () => {
+        if ((await this.checkResult()) === 'unpaid' && this.isWanted) await pay()
+      })
     })
   }
   private get isWanted() {
