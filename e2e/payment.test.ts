@@ -68,27 +68,3 @@ test('a payment that was cut off is found paid, and nobody pays twice', async ({
   await page.getByRole('button', { name: '查询支付结果' }).click()
   await expect(page.locator('[data-state=appointment_result]')).toBeVisible()
 })
-
-test('what one tab has at a till no other tab pays for', async ({ page }) => {
-  await openApp(page)
-  const order = await pay(page)
-  const other = await page.context().newPage()
-  await other.goto(server.resolvedUrls!.local[0])
-  await other.locator('#tabbar').waitFor()
-  await pay(other, order)
-  const confirm = (tab: Page) => tab.getByRole('button', { name: '确认支付 ¥50.00' }).click()
-  for (const tab of [page, other]) {
-    await tab.getByText('更多支付方式').click()
-    await tab.getByText('工商银行').click()
-  }
-  await confirm(page)
-  await expect(page.frameLocator('iframe').getByText('已支付')).toBeVisible()
-  await confirm(other)
-  await expect(other.getByText('另一个页面正在支付这笔费用')).toBeVisible()
-
-  // Whoever leaves the till there can pay here.
-  await page.getByRole('button', { name: '返回' }).click()
-  await expect(page.getByText('订单尚未支付，您可以继续支付')).toBeVisible()
-  await confirm(other)
-  await payAtTill(other)
-})

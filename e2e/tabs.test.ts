@@ -44,7 +44,7 @@ test('after a log-off the other tab is nobody’s, and leaves the next person al
   expect(await kept(page)).toEqual(next)
 })
 
-test('what one tab has paid the other does not pay again', async ({ page }) => {
+test('what one tab pays the other does not pay too, neither meanwhile nor again', async ({ page }) => {
   await logIn(page, undefined, '2202')
   const other = await openTab(page, '2202')
   for (const tab of [page, other]) {
@@ -53,9 +53,14 @@ test('what one tab has paid the other does not pay again', async ({ page }) => {
     await tab.getByRole('button', { name: /结\s*算/ }).click()
     await tab.getByRole('button', { name: /^确认支付/ }).waitFor()
   }
-  await page.getByText('更多支付方式').click()
-  await page.getByText('工商银行').click()
+  for (const tab of [page, other]) {
+    await tab.getByText('更多支付方式').click()
+    await tab.getByText('工商银行').click()
+  }
   await page.getByRole('button', { name: /^确认支付/ }).click()
+  await expect(page.frameLocator('iframe').getByText('已支付')).toBeVisible()
+  await other.getByRole('button', { name: /^确认支付/ }).click()
+  await expect(other.getByText('另一个页面正在支付这笔费用')).toBeVisible()
   await payAtTill(page)
   await page.getByRole('button', { name: '返回' }).click()
   await page.locator('[data-state=clinicPaid]').waitFor()
