@@ -1,6 +1,9 @@
 import { Live } from '@/screen_framework/scope'
 import type { Code } from './records'
 
+/** Characters of a comment, unless its form says otherwise. */
+export const LONGEST_COMMENT = 200
+
 /** Something to be rated with one to five stars. */
 export interface RatedItem {
   SCORE_VALUE?: Code | null

@@ -20,6 +20,7 @@ export type FieldName =
   | 'clinicNo'
   | 'clinicNumber'
   | 'code'
+  | 'comment'
   | 'date'
   | 'description'
   | 'detail'

@@ -16,10 +16,12 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AddInformationService, type ConsultParam } from './AddInformationService'
 import { priceFor } from './consult_price'
-import { isReadable } from './consult_text'
+import { inReadableSigns, isReadable } from './consult_text'
 import { IllnessDraft } from './illness_draft'
 
 const LEAST = 20
+/** Characters that each text may have. */
+export const MOST = { name: 50, description: 450, history: 250 }
 
 /** The patient describes the illness, and that orders the consultation. */
 export class AddInformationController extends Scope {
@@ -153,15 +155,23 @@ export class AddInformationController extends Scope {
     }
   }
 
-  private isComplete() {
+  private get sentIllness() {
     const { name, description, history } = this.illness
+    return {
+      name: inReadableSigns(name),
+      description: inReadableSigns(description),
+      history: inReadableSigns(history),
+    }
+  }
+  private isComplete() {
+    const { name, description, history } = this.sentIllness
     if (!name.trim()) return this.tell('noName', '请填写疾病名称', 'name')
     if (description.trim().length < LEAST)
       return this.tell('shortDescription', '请填写病情描述（至少20个字）', 'description')
     if (
-      !isReadable(name, 'name') ||
-      !isReadable(description, 'description') ||
-      !isReadable(history, 'history')
+      !isReadable(name, 'name', MOST.name) ||
+      !isReadable(description, 'description', MOST.description) ||
+      !isReadable(history, 'history', MOST.history)
     )
       return false
     if (this.isAgree) return true
@@ -175,7 +185,7 @@ export class AddInformationController extends Scope {
   }
 
   private async order() {
-    const { service, router, illness, consultParam, pictures, payAmount } = this
+    const { service, router, sentIllness: illness, consultParam, pictures, payAmount } = this
     const { patient } = this.current
     const submission = ++this.submission
     const isWanted = () => submission === this.submission

@@ -1,6 +1,6 @@
 import { Current } from '@/common/Current'
 import { LoadedList } from '@/common/LoadedRecord'
-import { Rating } from '@/common/Rating'
+import { LONGEST_COMMENT, Rating } from '@/common/Rating'
 import { Sending } from '@/common/Sending'
 import { textsOf } from '@/common/text'
 import { UnansweredService } from '@/common/UnansweredService'
@@ -12,7 +12,7 @@ import { lostText } from '../satisfaction/Survey'
 import { ConsultOrderDetailService } from './ConsultOrderDetailService'
 import { ConsultSatisfactionService } from './ConsultSatisfactionService'
 import { type ConsultOrder, isOver, isRated, type OrderKey, type RatedConsultItem } from './consult_order'
-import { isReadable } from './consult_text'
+import { inReadableSigns, isReadable } from './consult_text'
 import { OrderScreen } from './OrderScreen'
 
 declare module '@/screen_framework/states' {
@@ -63,9 +63,10 @@ export class ConsultationSatisfactionController extends OrderScreen {
 
   async submit() {
     const { rating, sending, service } = this
-    if (!rating.items.length || sending.isBusy || !isReadable(rating.comment)) return
+    const comment = inReadableSigns(rating.comment)
+    if (!rating.items.length || sending.isBusy || !isReadable(comment, 'comment', LONGEST_COMMENT)) return
     rating.complete(5)
-    const evaluation = service.evaluationOf(this.order!, rating.items, rating.comment)
+    const evaluation = service.evaluationOf(this.order!, rating.items, comment)
     const release = sending.hold()
     const result = await service.calculateDoctorScore(evaluation)
     release()
@@ -73,7 +74,7 @@ export class ConsultationSatisfactionController extends OrderScreen {
     const text = textsOf('consult_satisfaction')
     if (!result) return this.message.broadcast({ content: text('noScore', '评价医生失败，请稍后重试') })
     const save = () => this.save({ ...evaluation, DOCTOR_SCORE: result.score })
-    if (!result.isPoor || rating.comment) return save()
+    if (!result.isPoor || comment) return save()
     this.message.confirm({
       title: textsOf('commonText')('warmTipMsg', '温馨提示'),
       content: text('why', '医生服务不满意？写下您的评价意见可以帮助医生提高服务质量哦~'),

@@ -66,7 +66,7 @@ describe('the form of an illness', () => {
   it.each([
     ['请填写疾病名称', { name: ' ' }, true],
     ['请填写病情描述（至少20个字）', { description: '头疼头疼头疼头疼头疼头疼头疼头疼头疼头' }, true],
-    ['请勿输入中文、英文、数字和常用标点之外的内容！', { history: '青霉素过敏\n海鲜过敏' }, true],
+    ['不能输入“↑”，请改用文字', { history: '血压↑' }, true],
     ['请选择同意在线咨询条款！', {}, false],
   ])('says "%s" and sends nothing', async (complaint, wrong, isAgree) => {
     const form = await openForm()

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
-import { isReadable } from './consult_text'
+import { inReadableSigns, isReadable } from './consult_text'
 import { type ConsultOrder, isPassedOn, picturesIn } from './consult_order'
 import { getNextRouterByOrderState } from './order_states'
 import { waitingStatusOf } from './waiting_status'
@@ -31,16 +31,34 @@ it.each([
 })
 
 it.each([
-  ['', true],
-  ['血压150/95，头晕（早晨）…', true],
-  ['第一行\n第二行', false],
-  ['发烧😷', false],
-  ['a`b', false],
-])('takes %j for readable: %s', (text, expected) => {
+  ['', ''],
+  ['血压150/95，头晕（早晨）…  ', '血压150/95，头晕（早晨）…  '],
+  ['38.5℃，昨晚39 °C', '38.5度，昨晚39 度'],
+  ['5mg×28片，10μg，㎎', '5mg*28片，10微克，mg'],
+  ['\n发烧\r\n \n咳嗽。\n怕冷\n', '发烧；咳嗽。 怕冷'],
+  ['①≥140 ②≤90 Ⅱ型 3–5天', '(1)>=140 (2)<=90 II型 3-5天'],
+  ['‘好’＋１２Ａ％！\u3000\t完\u200b\ufeff', "'好'+12A%！  完"],
+])('sends %j as %j', (text, expected) => {
   const app = startTestApp()
   const broadcast = vi.spyOn(app.get('VumoMessageService'), 'broadcast')
-  expect(isReadable(text)).toBe(expected)
-  expect(broadcast).toHaveBeenCalledTimes(expected ? 0 : 1)
+  const sent = inReadableSigns(text)
+  expect(sent).toBe(expected)
+  expect(isReadable(sent, 'description')).toBe(true)
+  expect(broadcast).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['血糖↑，血压↑↓', '不能输入“↑”、“↓”，请改用文字'],
+  ['白细胞10²', '不能输入“²”，请改用文字'],
+  ['发烧😷', '不能输入“😷”，请改用文字'],
+  ['≥'.repeat(11), '内容过长，请删减2个字'],
+])('says of %j: %s', (text, complaint) => {
+  const app = startTestApp()
+  const broadcast = vi.spyOn(app.get('VumoMessageService'), 'broadcast')
+  expect(isReadable(inReadableSigns(text), 'description', 20)).toBe(false)
+  expect(broadcast).toHaveBeenCalledWith(
+    expect.objectContaining({ content: complaint, field: 'description' }),
+  )
 })
 
 const place = { hospitalName: '一院', deptName: '内科', doctorName: '甲' }

@@ -6,7 +6,7 @@ import { injector } from '@/screen_framework/injector'
 import { plugins } from '@/screen_framework/plugins'
 import { Live } from '@/screen_framework/scope'
 import '@/vumo_framework/VumoMessageService'
-import { isReadable } from '../../consultation/consult_text'
+import { inReadableSigns, isReadable } from '../../consultation/consult_text'
 import { sentText } from './online_visit'
 import type { PurchaseApplication } from './PurchaseMedinceService'
 import './PurchaseMedinceService'
@@ -15,6 +15,8 @@ import './PurchaseMedinceService'
 const SHORT = 20
 export const LONG = 200
 export const LONGEST_LIST = 250
+
+const readable = (text: string) => inReadableSigns(text, { hasLines: true }).trim()
 
 /** What a patient asks a doctor for: medicine, examinations or both. */
 export class MedicineApplication extends Live {
@@ -41,7 +43,7 @@ export class MedicineApplication extends Live {
     if (description.length <= SHORT)
       return this.tell('shortDescription', '病情描述字数不能小于20', 'illnessDesc')
     if (description.length > LONG)
-      return this.illnessDesc.trim().length > LONG
+      return readable(this.illnessDesc).length > LONG
         ? this.tell('longDescription', '病情描述字数不能大于200', 'illnessDesc')
         : this.tell('manyGaps', '病情描述过长：每个空格按6个字、换行按4个字计算，请删减', 'illnessDesc')
     if (!isReadable(description, 'illnessDesc')) return false
@@ -53,7 +55,8 @@ export class MedicineApplication extends Live {
       [EXAM_TEST_ITEMS, 'checkList'],
     ] as const) {
       // As the field counts: there a gap takes no more room than any other character.
-      if (this[field].trim().length > LONGEST_LIST) return this.tell('longList', '清单字数不能大于250', field)
+      if (readable(this[field]).length > LONGEST_LIST)
+        return this.tell('longList', '清单字数不能大于250', field)
       if (!isReadable(list, field)) return false
     }
     return true
@@ -66,9 +69,9 @@ export class MedicineApplication extends Live {
 
   private get texts() {
     return {
-      CONDITION_DESCRIPTION: sentText(this.illnessDesc),
-      DRUG_LIST: sentText(this.medicineList),
-      EXAM_TEST_ITEMS: sentText(this.checkList),
+      CONDITION_DESCRIPTION: sentText(readable(this.illnessDesc)),
+      DRUG_LIST: sentText(readable(this.medicineList)),
+      EXAM_TEST_ITEMS: sentText(readable(this.checkList)),
     }
   }
 

@@ -240,7 +240,7 @@ it.each([
   ['病情描述过长：每个空格按6个字、换行按4个字计算，请删减', { illnessDesc: '好好好 '.repeat(23) }],
   ['清单字数不能大于250', { medicineList: '好'.repeat(251) }],
   ['药品清单或者检查检验单不能都为空', { medicineList: '' }],
-  ['请勿输入中文、英文、数字和常用标点之外的内容！', { medicineList: '阿司匹林®' }],
+  ['不能输入“®”，请改用文字', { medicineList: '阿司匹林®' }],
 ])('says "%s" and sends nothing', async (complaint, wrong) => {
   const screen = await confirm('purchase_medince')
   await write(screen)
