@@ -24,7 +24,7 @@ async function goHome(page: Page) {
 test('a number that comes free is booked by itself, once its prepayment is paid', async ({ page }) => {
   await openDoctor(page, '自动抢号')
   await chooseDay(page, /日 可抢号/)
-  await page.getByRole('button', { name: '支付预交金 ¥50.00' }).click()
+  await page.getByRole('button', { name: '支付抢号预交金 ¥50.00' }).click()
   await page.getByText('更多支付方式').click()
   await page.getByRole('radio', { name: /预交金支付/ }).click()
   await page.getByRole('button', { name: '确认支付 ¥50.00' }).click()

@@ -7,6 +7,7 @@ import { groupByLetter, spell } from './letters'
 import { mask } from './mask'
 import { money, sumOf } from './money'
 import { toWebAddress } from './outside'
+import { placeText } from './region'
 import { statusOf } from './status'
 import { listIn, shorten } from './text'
 
@@ -121,4 +122,15 @@ test.each([
   [12345, '12345'],
 ])('the link %j leads to %s', (link, address) => {
   expect(toWebAddress(link)).toBe(address)
+})
+
+test.each([
+  ['北京市-北京市-朝阳区 澄湖东路12-3号', '北京市朝阳区 澄湖东路12-3号'],
+  ['浙江省-杭州市-西湖区', '浙江省杭州市西湖区'],
+  ['河南省-省直辖县-济源市', '河南省济源市'],
+  ['香港特别行政区', '香港特别行政区'],
+  ['幸福里-东区', '幸福里-东区'],
+  [null, ''],
+])('the place %s reads %s', (address, text) => {
+  expect(placeText(address)).toBe(text)
 })

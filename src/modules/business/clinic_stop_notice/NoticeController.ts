@@ -1,3 +1,4 @@
+import { dayText } from '@/common/dates'
 import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import { Scope } from '@/screen_framework/scope'
@@ -26,6 +27,10 @@ export class NoticeController extends Scope {
   /** The date and the time of day apart, as hospitals write them. */
   handleData(text?: string | null) {
     return (text ?? '').replace(',', '\\')
+  }
+  timeOf({ STOP_TIME }: ClinicStop) {
+    const [day, half] = this.handleData(STOP_TIME).split('\\')
+    return dayText(day, half)
   }
 }
 

@@ -229,7 +229,7 @@ export class AddClinicManagementControllerNew extends Scope {
         )
       : this.text(
           'rushTips',
-          '所选日期有号放出或退回时，系统自动为就诊者预约，并通知您。<br>预交金用来支付抢到的号，多余的部分原路退回；没有抢到则全部退回。',
+          '所选日期有号放出或退回时，系统自动为就诊者预约，并通知您。<br>抢号预交金用来支付抢到的号，多余的部分原路退回；没有抢到则全部退回。',
         )
     this.message.message({
       title: textsOf('appointment')('messageTitle', '提示'),
