@@ -1,5 +1,6 @@
 import './RouterConfig'
 import { Current } from '@/common/Current'
+import { isSameId } from '@/common/flags'
 import { noHospital, type CityRecord, type UrlInfoParams } from '@/common/records'
 import { resumeAt } from '@/common/TransitScreen'
 import type { Injector } from '@/screen_framework/injector'
@@ -12,6 +13,7 @@ import { CacheServiceBus } from './CacheServiceBus'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import { DeploymentConfig } from './DeploymentConfig'
 import {
+  declineLink,
   ENTRIES,
   hospitalOf,
   type InsuranceUserInfo,
@@ -70,7 +72,18 @@ export class LaunchHandlingService {
     private readonly caches: CacheServiceBus,
   ) {
     const launch = readLaunchAddress(takeLaunchAddress())
+    if (!isLinkUsedUp() && this.isForOther(launch.params)) {
+      declineLink()
+      services.get('VumoMessageService').broadcast({ content: '此链接属于其他账号' })
+    }
     this.launch = isLinkUsedUp() ? withoutLogin(launch, this.storage.get(STORAGE_CACHE.USER_ID)) : launch
+  }
+
+  /** Reports and messages are shown to nobody else, and who uses the device stays. */
+  private isForOther(launch: UrlInfoParams) {
+    const isPersonal = isMessageLink(launch) || reportLinkKind(launch) === 1
+    const isSomebodyHere = isPersonal && !!this.services.get('CredentialService').read()
+    return isSomebodyHere && !isSameId(launch.userId, this.storage.get(STORAGE_CACHE.USER_ID))
   }
 
   private get memory() {

@@ -205,24 +205,6 @@ describe('once somebody has logged in or off by hand, a reload', () => {
   })
 })
 
-it('a link meant for another user forgets the remembered one', () => {
-  const remembered = {
-    _app1: '13800000000',
-    _app2: 'x',
-    security_code: 'x',
-    authsCode: 'x',
-    UId: 'x',
-    userId: '7',
-  }
-  const app = startTestApp({
-    path: '?isShortMessageUrl=1&hospitalID=2101&userId=9&userVsId=8#/',
-    stored: remembered,
-  })
-  const storage = app.get('CacheServiceBus').getStorageCache()
-  expect(app.router.startPath).toBe('/login')
-  expect(Object.keys(remembered).filter((key) => storage.get(key))).toEqual([])
-})
-
 it('a message link asks a newcomer for the login at once, not for a hospital first', async () => {
   const link = `?wx_forward=report_reminder&patientType=1&hospitalID=2101&${messageLink}#/`
   const app = startTestApp({ path: link })

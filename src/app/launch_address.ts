@@ -5,7 +5,18 @@ import { attempt } from '@/screen_framework/exception'
 import { aesDecrypt, aesEncrypt } from '@/vumo_framework/cipher'
 import { parseUrlParams } from '@/vumo_framework/VumoUtilsService'
 import { pathIn, type PathRecord, withoutParams, withoutValues } from './launch_params'
-import { cleanAddress, isLinkUsedUp, KEPT_ADDRESS, noteLoaded, OF_NOBODY, USED_UP } from './launch_link'
+import { CACHE_CONSTANTS, OF_PAGE } from './CACHE_CONSTANTS'
+import {
+  cleanAddress,
+  DECLINED,
+  forgetLaunchAddress,
+  isLinkDeclined,
+  isLinkUsedUp,
+  KEPT_ADDRESS,
+  noteLoaded,
+  OF_NOBODY,
+  USED_UP,
+} from './launch_link'
 
 /** Who comes by the telephone-appointment channel. */
 export type TelUserInfo = PathRecord<'telappoint'>
@@ -22,6 +33,10 @@ interface LaunchAddress {
   insurance?: InsuranceUserInfo
 }
 
+/** Which hospital the page was at before the link named another one. */
+const PLACE_BEFORE = 'placeBeforeLaunch'
+const { TEL_USER_INFO, INSURANCE_USER_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
+
 const pageOf = (address: string) => address.split('#')[0]
 
 /**
@@ -35,8 +50,11 @@ export function takeLaunchAddress() {
   const shown = withoutValues('secret', address)
   noteLoaded(address)
   // With the first screen the history says where the app stands: only an address that was opened anew says nothing.
-  if (isLinkUsedUp() && (shown !== address || !history.state))
-    for (const key of [KEPT_ADDRESS, USED_UP, OF_NOBODY]) sessionStorage.removeItem(key)
+  const isNew = shown !== address || !history.state
+  if (isNew)
+    sessionStorage.setItem(PLACE_BEFORE, JSON.stringify(OF_PAGE.map((key) => localStorage.getItem(key))))
+  if (isNew && isLinkUsedUp())
+    for (const key of [KEPT_ADDRESS, USED_UP, OF_NOBODY, DECLINED]) sessionStorage.removeItem(key)
   if (shown === address) {
     const kept = aesDecrypt(sessionStorage.getItem(KEPT_ADDRESS) ?? '')
     return pageOf(withoutValues('secret', kept)) === pageOf(address) ? pageOf(kept) + location.hash : address
@@ -51,6 +69,19 @@ export function takeLaunchAddress() {
 /** Somebody has logged in or off by hand: a reload must not let the link undo it. */
 export const useUpLink = (openId?: string | null) =>
   sessionStorage.setItem(USED_UP, openId ? aesEncrypt(openId) : '')
+/** The link was for somebody else: from the next start on the page is where it was before, and nothing is left of them. */
+export function declineLink() {
+  // Not even the open id: a login would tie it to the account.
+  useUpLink()
+  forgetLaunchAddress()
+  sessionStorage.setItem(DECLINED, '1')
+  const before: (string | null)[] = JSON.parse(sessionStorage.getItem(PLACE_BEFORE) ?? '[]')
+  before.forEach((value, at) => {
+    if (value === null) localStorage.removeItem(OF_PAGE[at])
+    else localStorage.setItem(OF_PAGE[at], value)
+  })
+  for (const key of [TEL_USER_INFO, INSURANCE_USER_INFO]) localStorage.removeItem(key)
+}
 /** The open id of a link that is used up. */
 export const keptOpenId = () => aesDecrypt(sessionStorage.getItem(USED_UP) ?? '')
 
@@ -59,6 +90,10 @@ export const ENTRIES = ['qrcode_skip_controller', 'message_skip_controller']
 
 /** What a used-up link still says: of its channel and its hospital, and to its own user what the message was about. */
 export function withoutLogin({ params, appParams }: LaunchAddress, userId: unknown): LaunchAddress {
+  if (isLinkDeclined()) {
+    const { userSource, PublicServiceType } = params
+    return { params: { wx_forward: 'home', userSource, PublicServiceType }, appParams: {} }
+  }
   if (isMessageLink(params) && isSameId(params.userId, userId)) return { params, appParams }
   const { wx_forward = '', wxPublicService, riskUrl } = params
   const left = withoutParams('login', params)

@@ -6,6 +6,8 @@ export const KEPT_ADDRESS = 'launchAddress'
 export const USED_UP = 'launchUsedUp'
 /** Is there once somebody has logged off. */
 export const OF_NOBODY = 'launchOfNobody'
+/** Is there once the link has turned out to be for somebody else. */
+export const DECLINED = 'launchDeclined'
 
 /** A link, a partner or a message has opened the app: its address says more than the screen. */
 export const isOpenedByLink = () =>
@@ -14,6 +16,9 @@ export const isOpenedByLink = () =>
 
 /** Until it is opened anew, the link logs nobody in or off any more. */
 export const isLinkUsedUp = () => sessionStorage.getItem(USED_UP) !== null
+
+/** It was for somebody else: its hospital and its screen don't count either. */
+export const isLinkDeclined = () => sessionStorage.getItem(DECLINED) !== null
 
 /** After a log-off nothing says any more whom the link was for. */
 export function forgetLaunchAddress() {

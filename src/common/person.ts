@@ -96,8 +96,8 @@ export const noteLogin = () => void logins++
 
 export interface LogoffOptions {
   /**
-   * An entry from outside lets somebody else in: its screen still needs what it was opened with, and a reload
-   * the link.
+   * An entry from outside may let somebody else in. Until it has, only this page has nobody; its screen still needs what
+   * it was opened with, and a reload the link.
    */
   isOfEntry?: boolean
   /** It happened in another tab: what the device holds by now may be the next person's. */
@@ -108,7 +108,7 @@ export interface LogoffOptions {
 export function endLogin(caches: CacheServiceBus, { isOfEntry, isElsewhere }: LogoffOptions = {}) {
   const memory = caches.getMemoryCache()
   noteLogin()
-  if (isElsewhere) forgetMemory(caches)
+  if (isElsewhere || isOfEntry) forgetMemory(caches)
   else forgetStored(caches)
   if (!isOfEntry) {
     const launch = memory.get<UrlInfoParams>(MEMORY.URL_INFO_HOSPITAL)

@@ -39,7 +39,7 @@ import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { AccountAuthenticationService } from './AccountAuthenticationService'
-import { LOGIN_SCREENS, type LinkReply, type LoginPurpose } from './login_records'
+import { LINK_FORMS, LOGIN_SCREENS, type LinkReply, type LoginPurpose } from './login_records'
 import { LoginService } from './LoginService'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
@@ -81,16 +81,8 @@ const CONSULT_PUSHES: Record<string, string> = {
   34: 'countFollowUpToDoctorList',
   35: 'countCheckToDoctorList',
 }
-/** Nothing leads back to them, nor to those that ask who has come by a code or a message. */
-const PASSED_SCREENS = [
-  ...LOGIN_SCREENS,
-  'extract_code_info',
-  'extract_all_info',
-  'doctor_patient_relation',
-  'dept_patient_relation',
-  'record_patient_idCard',
-  'record_patient_number',
-]
+/** Nothing leads back to them. */
+const PASSED_SCREENS = [...LOGIN_SCREENS, ...LINK_FORMS]
 
 /** After every login: which hospital, patient and card are current, and which screen opens. */
 export class AfterLoginService {

@@ -236,7 +236,8 @@ export class LoginService extends Live {
     if (Number(this.appScope.ROLE_CODE) === DOCTOR_ROLE) this.appScope.ROLE_CODE = null
     Object.assign(this.appScope, { unreadImMessageCount: 0, unreadMessageCount: 0, noticeNum: 0 })
     this.showName(this.i18n.get('login.noLogin', '未登录'))
-    this.logOutNIM(isElsewhere)
+    // The device's chats are those of its account.
+    this.logOutNIM(isElsewhere || isOfEntry)
     this.logoutRongLian()
     this.hasNetRecord = false
   }
@@ -280,14 +281,14 @@ export class LoginService extends Live {
 
   // Who is logged in, and what the next start logs in with
 
-  /** Without credentials the next start does not log in by itself. */
+  /** Without credentials the next start logs in only with those that this account has left before. */
   saveUserInfoToCacheHelvApp(
     record: CurrentUserRecord,
     credentials: LoginCredentials | '',
     kind?: LoginKind | 0,
   ) {
     this.enter(record, credentials || {}, kind || '0')
-    this.credentials.remember(credentials || {}, kind || '0')
+    if (credentials) this.credentials.remember(credentials, kind || '0')
   }
   saveUserInfoToCache(record: CurrentUserRecord, user: string, _password?: string) {
     this.enter(record, { user }, '0')

@@ -2,6 +2,7 @@ import { isCode } from '@/common/flags'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { ENTRIES } from '@/app/launch_address'
 import { isLinkUsedUp } from '@/app/launch_link'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
@@ -17,13 +18,21 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoUtilsService } from '@/vumo_framework/VumoUtilsService'
 import { CredentialService } from './CredentialService'
-import { isAccount, type LinkReply, type NewPatient, type OpenIdReply } from './login_records'
+import {
+  isAccount,
+  LINK_FORMS,
+  type LinkReply,
+  LOGIN_SCREENS,
+  type NewPatient,
+  type OpenIdReply,
+} from './login_records'
 import { LoginService } from './LoginService'
 import { Md5UtilService } from './Md5UtilService'
 import { preLoginSignature } from './pre_login_signature'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 const HOME = 'home->MAIN_TAB'
+const LINK_SCREENS = [...ENTRIES, 'tel_appointment', 'insurance_back_app', ...LINK_FORMS]
 
 /** Logins without a screen: from what the device remembers, by an open id, by a link, by a registration. */
 export class SilentLoginService {
@@ -42,7 +51,24 @@ export class SilentLoginService {
     private readonly monitor: OperationMonitor,
     private readonly qrCodes: QRCodeSkipService,
     private readonly hospitals: HospitalSelectorService,
-  ) {}
+  ) {
+    router.onChangeDone(() => {
+      if (!this.isPutOff || this.isWithLink) return
+      this.isPutOff = false
+      this.autoLoad()
+    })
+  }
+
+  /** The login at the start waits until a link has led on. */
+  private isPutOff = false
+  /** A link is finding out who has come, or asks them: who logs in by themselves meanwhile would count as its answer. */
+  private get isWithLink() {
+    const { name, shown, startPath, startRecord, states } = this.router
+    const state = name || (states.atAddress(startPath)?.name ?? '')
+    const { insuranceUrl } = shown?.record ?? startRecord
+    const isFor = insuranceUrl || this.login.isShortMesReqFlag === 2
+    return LINK_SCREENS.includes(state) || (!!isFor && LOGIN_SCREENS.includes(state))
+  }
 
   private get memory() {
     return this.caches.getMemoryCache()
@@ -53,7 +79,8 @@ export class SilentLoginService {
 
   autoLoad() {
     const { login } = this
-    if (login.isLoggingInSilently || login.isEntering) return
+    this.isPutOff = this.isWithLink
+    if (this.isPutOff || login.isLoggingInSilently || login.isEntering || this.current.isLoggedIn) return
     this.wxReqUserCheck()
     const remembered = this.credentials.read()
     if (!remembered) {
@@ -67,7 +94,7 @@ export class SilentLoginService {
     login.requestLogin(credentials, kind, true)
   }
 
-  /** A message link is for its own user: the remembered one is forgotten. */
+  /** A message link is for its own user, who logs in by hand where nobody is remembered. */
   wxReqUserCheck() {
     const { login } = this
     if (login.isWeiXinReqFlag !== 1 || login.isAfterConsultInfo === 1) return
@@ -132,8 +159,11 @@ export class SilentLoginService {
   messageAutoLogin({ userData }: LinkReply, route = '', hospitalId?: string) {
     const { login } = this
     if (!userData) return
+    // What the link's answer has said of them.
+    const { MDT_AND_RPP } = login
     login.begin({ isSilent: true })
     login.takeOverLogin(userData)
+    login.MDT_AND_RPP = MDT_AND_RPP
     const state = decodeLeniently(route)
     const onBack = () => void this.router.go('center->MAIN_TAB')
     login.target = { state, record: state === 'patient_card_recharge' ? { onBack } : undefined }

@@ -6,6 +6,16 @@ import type { Code, CurrentUserRecord } from '@/common/records'
 /** The screens of a login. */
 export const LOGIN_SCREENS = ['login', 'regist_user', 'appointment_register', 'appointmentRegisterPassword']
 
+/** They ask who has come by a code or a message. */
+export const LINK_FORMS = [
+  'extract_code_info',
+  'extract_all_info',
+  'doctor_patient_relation',
+  'dept_patient_relation',
+  'record_patient_idCard',
+  'record_patient_number',
+]
+
 /** What somebody logs in for; it goes along with them through a registration. */
 export interface LoginPurpose {
   /** The booking that waits to be confirmed. */
