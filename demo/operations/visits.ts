@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { type Call, operation, Refusal, reply, store } from '../core/operations'
 import { ownAccount } from '../world/accounts'
-import { billsOf, totalOf } from '../world/bills'
+import { accountFlagOf, billsOf, totalOf } from '../world/bills'
 import { doctorOf } from '../world/booking_doctors'
 import { type Booking, bookings } from '../world/bookings'
 import { doctorsOf } from '../world/departments'
@@ -37,6 +37,9 @@ const reportsFor = (person: Person) =>
 const bookingsOf = ({ USER_VS_ID }: Person) =>
   bookings.value.filter((one) => one.USER_VS_ID === USER_VS_ID && !one.isDeleted).map(listedRecord)
 
+/** What became of a bill that was paid, by its flag. */
+const paidTexts = ['正在处理', '已缴费', '支付失败', '已退费', '退费中', '退费失败']
+
 function history(person: Person) {
   const isOwn = (one: Booking) => one.USER_VS_ID === person.USER_VS_ID && !one.isDeleted
   const online = onlineVisits.value.filter(({ booking }) => isOwn(booking))
@@ -49,9 +52,11 @@ function history(person: Person) {
     })),
   ].map((record) => ({ ...record, DELETE_ABLE: record.DELET_FLAG === 1 }))
   const fees = billsOf(person).map((bill) => {
-    const isPaid = bill.ACCOUNT_FLAG === '1'
+    const flag = accountFlagOf(bill)
+    const isPaid = flag !== undefined
     return {
       ...{ TYPE: isPaid ? '4' : '3', REG_ID: '', UNION_ID: bill.REC_MASTER_ID },
+      STATUS_DESC: flag && paidTexts[flag],
       ...{ HOSPITAL_ID: bill.HOSPITAL_ID, HOSPITAL_NAME: nameOf(bill.HOSPITAL_ID) },
       REG_DATE: dayjs(bill.VISIT_DATE).format('YYYY-MM-DD'),
       DEPT_NAME: bill.DEPT_NAME,
@@ -126,7 +131,7 @@ operation(VISITS, 'getVisitTreeAuthorityList', ({ params }) =>
 operation(VISITS, 'getVisitTreeActionC', (call) => {
   const person = personOf(call)
   const latest = bookingsOf(person).reverse()
-  const open = billsOf(person).filter(({ ACCOUNT_FLAG }) => ACCOUNT_FLAG !== '1')
+  const open = billsOf(person).filter((bill) => !accountFlagOf(bill))
   return {
     appointNodeInfo: latest.filter(({ TYPE }) => TYPE === '0'),
     registNodeInfo: latest.filter(({ TYPE }) => TYPE === '1'),

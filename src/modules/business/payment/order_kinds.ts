@@ -19,8 +19,8 @@ interface Kind {
   state: StateName
   /** Money is put onto something: the same can be paid in again, after a question while the last one is unclear. */
   topsUp?: 'card' | 'stay'
-  /** By what the same thing is known under another order number. */
-  ids?: (order: Partial<PayOrder>) => (string | undefined)[]
+  /** By what the same thing is known under another order number, or it could be paid twice; none where it keeps its number. */
+  ids: ((order: Partial<PayOrder>) => (string | undefined)[]) | undefined
   /** It outlasts who leaves, and the time to pay: freely, or after a word about that time. Else it is given up. */
   stays?: 'freely' | 'warned'
   /** The hospital has made the order, and the app can make no other: it never gives it up. */
@@ -39,7 +39,13 @@ const vipVisitOf = (record: VipOrderRecord) => {
   const { USER_VS_ID, DEPT_CODE, DOCTOR_CODE, REG_DATE_START, REG_DATE_END } = record
   return ['vip', USER_VS_ID, DEPT_CODE, DOCTOR_CODE, REG_DATE_START, REG_DATE_END].join('/')
 }
-const topUp = { business: 3, explainedBy: 'payTypes', records: '充值记录', topsUp: 'card' } as const
+const topUp = {
+  business: 3,
+  explainedBy: 'payTypes',
+  records: '充值记录',
+  topsUp: 'card',
+  ids: undefined,
+} as const
 
 /** The platform's own id, at which health cards are topped up. */
 export const PLATFORM = 100000
@@ -86,6 +92,7 @@ export const ORDER_KINDS = {
     records: '预交金记录',
     state: 'perpaid_record',
     topsUp: 'stay',
+    ids: undefined,
   },
   cardTopUp: { ...topUp, state: 'patient_card_records' },
   olderCardTopUp: { ...topUp, state: 'recharge_records' },
@@ -108,6 +115,7 @@ export const ORDER_KINDS = {
     explainedBy: 'hospital',
     records: '咨询订单',
     state: 'consultation_order',
+    ids: undefined,
   },
 } as const satisfies Record<string, Kind>
 
