@@ -119,19 +119,25 @@ export class BookingTurns extends Live {
   /** Runs `pay` unless another tab has the patient at a till for the same thing: nobody knows yet what comes of that. */
   async payInOneTab(matter: Matter, pay: () => Promise<void>) {
     const locks = navigator.locks as LockManager | undefined
-    const stop = new AbortController()
-    const timer = setTimeout(() => stop.abort(), LETTING_GO)
-    const hold = async ([name, ...others]: string[]): Promise<void> => {
-      if (name && locks) return locks.request(`pay/${name}`, { signal: stop.signal }, () => hold(others))
-      clearTimeout(timer)
-      await pay()
+    const ifAvailable = true
+    let work: Promise<void> | undefined
+    const start = () => (work ??= pay())
+    const payIfFree = async ([name, ...others]: string[]): Promise<boolean> => {
+      if (name && locks)
+        return locks.request(`pay/${name}`, { ifAvailable }, async (lock) => !!lock && payIfFree(others))
+      await start()
+      return true
     }
+    const names = namesOf(matter).sort()
     try {
-      await hold(namesOf(matter).sort())
-    } catch (error) {
-      if (!stop.signal.aborted) throw error
-      this.tell('otherTab', '另一个页面正在支付这笔费用，请在那里完成或离开支付')
+      if (await payIfFree(names)) return
+      await new Promise((resolve) => setTimeout(resolve, LETTING_GO))
+      if (await payIfFree(names)) return
+    } catch {
+      // Where nothing can be locked there is still one payment, and its errors are its own.
+      return start()
     }
+    this.tell('otherTab', '另一个页面正在支付这笔费用，请在那里完成或离开支付')
   }
 
   /** What the server says of the payments begun so far; the first one that has come ends the matter. */

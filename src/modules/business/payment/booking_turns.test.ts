@@ -1,7 +1,7 @@
 import { accounts } from '@demo/world/accounts'
 import { openOrder, payOrder } from '@demo/world/orders'
 import { setFault } from '@demo/core/operations'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { startTestApp } from '@/app/testing'
 import '../appointment/AppointmentRegistDetilService'
@@ -57,19 +57,22 @@ it.each([
 it.each([
   ['pay', 0],
   ['cancel', 1],
-] as const)('who has left while something else was ended does not %s by surprise, nor is asked anything', async (deed, times) => {
-  const booking = { HOSPITAL_ID: '2101', REG_ID: 'R1' }
-  let release = () => {}
-  const work = () => new Promise<void>((end) => (release = end))
-  void turns().take('pay', booking, work, { comeBack: () => {} })
-  send.mockImplementation(() => app.get('VumoMessageService').message({ content: '在线支付' }))
-  void turns().start(deed, booking, send)
-  await app.go('price')
-  release()
-  await app.pass()
-  expect(send).toHaveBeenCalledTimes(times)
-  expect(app.get('Overlays').popup).toBeNull()
-})
+] as const)(
+  'who has left while something else was ended does not %s by surprise, nor is asked anything',
+  async (deed, times) => {
+    const booking = { HOSPITAL_ID: '2101', REG_ID: 'R1' }
+    let release = () => {}
+    const work = () => new Promise<void>((end) => (release = end))
+    void turns().take('pay', booking, work, { comeBack: () => {} })
+    send.mockImplementation(() => app.get('VumoMessageService').message({ content: '在线支付' }))
+    void turns().start(deed, booking, send)
+    await app.go('price')
+    release()
+    await app.pass()
+    expect(send).toHaveBeenCalledTimes(times)
+    expect(app.get('Overlays').popup).toBeNull()
+  },
+)
 
 describe('a payment that was begun', () => {
   const booking = { HOSPITAL_ID: '2101', REG_ID: 'R1' }
@@ -204,4 +207,37 @@ it('a payment that an earlier build began still has to be clear before there is 
   ledger().end(booking, 'paid')
   expect([ledger().begunFor(booking), ledger().endOf(booking)]).toEqual([[], 'paid'])
   expect(ledger().begunFor({ hospitalID: '2101', REG_ID: 'R1' })).toEqual([])
+})
+
+describe('what another page may be paying', () => {
+  const booking = { HOSPITAL_ID: '2101', REG_ID: 'R1' }
+  /** Each time the app asks whether it is free, it hears the next of these answers. */
+  const answer = (...answers: (boolean | Error)[]) => {
+    const request = async (_name: string, _how: object, work: (lock: object | null) => unknown) => {
+      const next = answers.shift()
+      if (next instanceof Error) throw next
+      return work(next ? {} : null)
+    }
+    Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true })
+  }
+  afterEach(() => Reflect.deleteProperty(navigator, 'locks'))
+
+  it.each<[string, (boolean | Error)[], number]>([
+    ['held by another page', [false, false], 0],
+    ['let go a moment later', [false, true], 1],
+    ['impossible to ask about', [new Error('insecure')], 1],
+  ])('%s', async (_, answers, times) => {
+    answer(...answers)
+    void turns().payInOneTab(booking, send)
+    await app.pass(1500)
+    expect(send).toHaveBeenCalledTimes(times)
+    expect(toast()?.includes('另一个页面正在支付') ?? false).toBe(!times)
+  })
+
+  it('is not paid again because its payment broke', async () => {
+    answer(true, true)
+    send.mockRejectedValue(new Error('broken'))
+    await expect(turns().payInOneTab(booking, send)).rejects.toThrow('broken')
+    expect(send).toHaveBeenCalledOnce()
+  })
 })
