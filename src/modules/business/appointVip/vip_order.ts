@@ -22,7 +22,10 @@ export interface VipOrderRecord extends DoctorRecord {
   USER_VS_ID?: string
 }
 
-const dayOf = (time?: string) => (time ? dayjs(time).format('YYYY/MM/DD') : '')
+const dayOf = (time?: string) => {
+  const day = dayjs(time ?? null)
+  return day.isValid() ? day.format('YYYY/MM/DD') : (time ?? '')
+}
 
 /** What the patient reads of an order. */
 export const describeOrder = ({ REG_DATE_START, REG_DATE_END, REG_DATE, ...order }: VipOrderRecord) => ({

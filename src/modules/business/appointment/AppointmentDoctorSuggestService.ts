@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import type { PageAnswer } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
@@ -8,7 +7,6 @@ import type { DoctorKey } from './DoctorConsultationService'
 
 /** What a patient said of a doctor; some only gave stars. */
 export interface DoctorReview {
-  /** "YYYY/MM/DD" */
   SUGGEST_DATE?: string
   SUGGEST_VALUE?: string | null
   SUGGEST_APPEND?: string | null
@@ -35,13 +33,7 @@ export class AppointmentDoctorSuggestService extends Live {
       cache: { by: 'TIME', value: 600 },
       showLoading: false,
       refusal: 'ALERT',
-      onSuccess: ({ data }) =>
-        answer.rows(
-          data?.rows?.map((review) => ({
-            ...review,
-            SUGGEST_DATE: review.SUGGEST_DATE && dayjs(review.SUGGEST_DATE).format('YYYY/MM/DD'),
-          })),
-        ),
+      onSuccess: ({ data }) => answer.rows(data?.rows),
       onRefused: ({ message }) => answer.refuse(message),
       onError: answer.fail,
     })

@@ -1,5 +1,4 @@
-import dayjs from 'dayjs'
-import { now } from '@/common/dates'
+import { dayText, now } from '@/common/dates'
 import { isCode } from '@/common/flags'
 import { exact, money } from '@/common/money'
 import { textsOf } from '@/common/text'
@@ -48,9 +47,7 @@ const found = (
   status,
   schedules,
   get freeDays() {
-    return free
-      .map(({ CLINIC_DATE, CLINIC_DURATION }) => `${dayjs(CLINIC_DATE).format('M月D日')}${CLINIC_DURATION}`)
-      .join('、')
+    return free.map(({ CLINIC_DATE, CLINIC_DURATION }) => dayText(CLINIC_DATE, CLINIC_DURATION)).join('、')
   },
 })
 

@@ -1,5 +1,5 @@
 import { isCode } from '@/common/flags'
-import { Countdown } from '@/common/Countdown'
+import { clockText, Countdown } from '@/common/Countdown'
 import { lateForUser } from '@/common/late'
 import type { KeepsPerson } from '@/common/person'
 import { answerNow } from '@/screen_framework/answers'
@@ -76,12 +76,11 @@ export class PopUpNotices extends Live implements KeepsPerson {
     })
   }
 
-  /** Minutes and seconds; nothing for a notice that does not count down. */
+  /** Nothing for a notice that does not count down. */
   timeLeft(notice: GuideWindowNotice): string | undefined {
     if (!countsDown(notice)) return undefined
     const seconds = Math.floor(Number(notice.COUNT_DOWN)) - (this.longest - this.countdown.left)
-    if (seconds <= 0) return '00:00'
-    return `${Math.floor(seconds / 60) % 60}:${String(seconds % 60).padStart(2, '0')}`
+    return seconds > 0 ? clockText(seconds) : '00:00'
   }
 
   noticeLookMore(notice: GuideWindowNotice) {

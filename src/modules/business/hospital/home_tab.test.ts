@@ -162,10 +162,10 @@ describe('notices', () => {
     ]
     const times = () => notices.rows.map((row) => notices.timeLeft(row))
     app.get('NoticeCenterService').loadNoticeSucess?.({ rows }, true)
-    expect(times()).toEqual(['2:05', '0:03', undefined])
+    expect(times()).toEqual(['1:02:05', '0:03', undefined])
     expect([notices.isShown, home.noticeNum]).toEqual([true, 3])
     await app.pass(6000)
-    expect(times()).toEqual(['1:59', '00:00', undefined])
+    expect(times()).toEqual(['1:01:59', '00:00', undefined])
 
     // Nobody reads them over the shoulder of one who has logged off.
     app.get('CacheServiceBus').getMemoryCache().set('currentUserRecord', accounts.value[0].record)

@@ -1,5 +1,4 @@
 import { Current } from '@/common/Current'
-import dayjs from 'dayjs'
 import { PagedRows } from '@/common/PagedRows'
 import type { Code } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
@@ -57,8 +56,7 @@ export class HospitalNoticeController extends Scope {
         // Whoever refreshes the list gets what is missing above it, too.
         if (!this.ANNOUNCEMENT_TYPE.length) this.loadTypes()
         this.service.queryHospitalNoticeInfro(
-          ({ success, message, data }) =>
-            success ? answer.rows((data ?? []).map(withDate)) : answer.refuse(message),
+          ({ success, message, data }) => (success ? answer.rows(data ?? []) : answer.refuse(message)),
           this.hospitalId,
           type,
           page,
@@ -70,11 +68,6 @@ export class HospitalNoticeController extends Scope {
     )
   }
 }
-
-const withDate = (news: News): News => ({
-  ...news,
-  ADDTIME: news.ADDTIME ? dayjs(news.ADDTIME).format('YYYY/MM/DD') : '',
-})
 
 VumoModule()
   .group('vumo.helvaran.hospitalnotice.controller')

@@ -21,7 +21,6 @@ it('lists the news type by type, each from its first page', async () => {
     '健康讲堂',
   ])
   expect([titles().length, screen.news.isFinished]).toEqual([7, false])
-  expect(screen.news.rows[0].ADDTIME).toMatch(/^\d{4}\/\d\d\/\d\d$/)
 
   // Exactly one page.
   screen.chooseNoticeType(2)

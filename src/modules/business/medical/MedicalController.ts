@@ -1,4 +1,5 @@
 import { Current } from '@/common/Current'
+import { dayText } from '@/common/dates'
 import { isSameId } from '@/common/flags'
 import { followPerson } from '@/common/follow_person'
 import { leaveScreen, onBack } from '@/common/navigation'
@@ -10,7 +11,6 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
-import { reportDay } from '../report_multiple/reports'
 import { MedicalService } from './MedicalService'
 import type { PhysicalExam } from './physical_exams'
 
@@ -122,7 +122,7 @@ export class MedicalController extends Scope {
     const isGone = ({ EXAM_REPORT_ID, HOSPITAL_ID }: PhysicalExam) =>
       isSameId(EXAM_REPORT_ID, exam.EXAM_REPORT_ID) && isSameId(HOSPITAL_ID, exam.HOSPITAL_ID)
     this.message.confirm({
-      about: `${exam.EXAM_NAME ?? ''} ${reportDay(exam.EXAM_DATE)}`,
+      about: `${exam.EXAM_NAME ?? ''} ${dayText(exam.EXAM_DATE)}`,
       content: textsOf('medical')('isDelete', '是否确认删除？'),
       okText: text('delete', '删除'),
       isLoss: true,

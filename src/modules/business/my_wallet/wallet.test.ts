@@ -216,12 +216,12 @@ it('a voucher is redeemed once, and none while that is closed', async () => {
 })
 
 it.each([
-  [{ TYPE: '1', AMOUNT: '30', FLAG: '10' }, '-30.00', '正在处理', 'warning'],
+  [{ TYPE: '1', AMOUNT: '30', FLAG: '10' }, '-¥30.00', '正在处理', 'warning'],
   [{ TYPE: 1, FLAG: '' }, '-0', '正在处理', 'warning'],
-  [{ TYPE: 1, AMOUNT: 5, FLAG: 9 }, '-5.00', '充值失败', 'danger'],
-  [{ TYPE: 1, AMOUNT: 5, FLAG: 3 }, '-5.00', '申请失败', 'danger'],
-  [{ TYPE: 1, AMOUNT: 5, FLAG: 8 }, '-5.00', '充值成功', 'success'],
-  [{ AMOUNT: 12.5, FLAG: undefined }, '+12.50', '正在处理', 'warning'],
+  [{ TYPE: 1, AMOUNT: 5, FLAG: 9 }, '-¥5.00', '充值失败', 'danger'],
+  [{ TYPE: 1, AMOUNT: 5, FLAG: 3 }, '-¥5.00', '申请失败', 'danger'],
+  [{ TYPE: 1, AMOUNT: 5, FLAG: 8 }, '-¥5.00', '充值成功', 'success'],
+  [{ AMOUNT: 12.5, FLAG: undefined }, '+¥12.50', '正在处理', 'warning'],
 ])('a movement %j', async (record, amount, ...status) => {
   await start()
   expect([convertAmount(record), convertFlag(record.FLAG)]).toEqual([amount, status])

@@ -1,5 +1,6 @@
 import { Countdown } from '@/common/Countdown'
 import type { FieldName } from '@/common/field_names'
+import { money } from '@/common/money'
 import { Sending } from '@/common/Sending'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -47,7 +48,7 @@ export class PayConfirmController extends Scope {
     this.payment = router.opened('payConfirm')
     const { cardList, balance } = this.payment.CARD_INFO ?? {}
     const cards = (cardList ?? []).map((card) => ({ text: `桐坪银行(尾号${endOf(card.cardNo)})`, card }))
-    const wallet = { text: `钱包余额(¥${balance ?? ''})`, card: { mobile: '' } }
+    const wallet = { text: `钱包余额(${money(balance) || '¥'})`, card: { mobile: '' } }
     this.pickerItems = [...cards, wallet].map((item, value) => ({ ...item, value }))
     listeners.regist({ when: 'LEAVE', action: () => this.payment.onLeft?.(this.outcome) })
     this.$onDestroy(() => this.countdown.stop())

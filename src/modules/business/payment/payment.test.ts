@@ -488,7 +488,7 @@ describe('the partner bank', () => {
     expect(screen.pickerItems.map(({ text }) => text)).toEqual([
       '桐坪银行(尾号5678)',
       '桐坪银行(尾号1234)',
-      '钱包余额(¥88.5)',
+      '钱包余额(¥88.50)',
     ])
     screen.chosen = 2
     screen.submit()

@@ -1,4 +1,4 @@
-import { inChina } from '@/common/dates'
+import { inChina, timeText } from '@/common/dates'
 import { isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { textsOf } from '@/common/text'
@@ -124,7 +124,7 @@ export function showQueue(row: QueueRow, state: QueueState): ShownQueue {
     photo: row.DOCTOR_PIC === 'null' ? null : row.DOCTOR_PIC || null,
     count: countOf(row, state),
     current: isMissing(row.CURRENT_CALL_NUMBER) ? '--' : String(row.CURRENT_CALL_NUMBER),
-    calledAt: row.CURRENT_CALL_TIME && calledAt.isValid() ? calledAt.format('YYYY/MM/DD HH:mm:ss') : '',
+    calledAt: row.CURRENT_CALL_TIME && calledAt.isValid() ? timeText(row.CURRENT_CALL_TIME) : '',
     own: isOwn(state) ? String(row.PATIENT_NUMBER ?? '') : '',
     wait: isOwn(state) ? waitOf(row) : 0,
     standing: standingOf(row, state),

@@ -1,5 +1,6 @@
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
+import { dayText } from '@/common/dates'
 import { isCode } from '@/common/flags'
 import { LoadedList } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
@@ -7,7 +8,7 @@ import type { Router } from '@/screen_framework/router'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { ReportDetailScreen } from './ReportDetailScreen'
 import { ReportMultipleService } from './ReportMultipleService'
-import { examTitle, type ReportRecord, reportDay, usableAddress } from './reports'
+import { examTitle, type ReportRecord, usableAddress } from './reports'
 
 /** The findings of an exam and its pictures. */
 export class ExamDetailMultipleController extends ReportDetailScreen {
@@ -68,7 +69,7 @@ export class ExamDetailMultipleController extends ReportDetailScreen {
 
   delExamItem() {
     const { EXAM_ID, PATIENT_ID, REPORT_DATE } = this.exam
-    this.delete(EXAM_ID, PATIENT_ID, `${this.TITLE} ${reportDay(REPORT_DATE)}`)
+    this.delete(EXAM_ID, PATIENT_ID, `${this.TITLE} ${dayText(REPORT_DATE)}`)
   }
 }
 

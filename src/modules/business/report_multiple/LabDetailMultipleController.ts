@@ -1,5 +1,6 @@
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { Current } from '@/common/Current'
+import { dayText } from '@/common/dates'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -7,7 +8,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { type ResultLine, resultLineOf } from './lab_lines'
 import { ReportDetailScreen } from './ReportDetailScreen'
 import { ReportMultipleService } from './ReportMultipleService'
-import { reportDay, usableAddress } from './reports'
+import { usableAddress } from './reports'
 
 interface LabReport {
   /** A picture of the report in place of its lines. */
@@ -57,7 +58,7 @@ export class LabDetailMultipleController extends ReportDetailScreen {
 
   delLabItem() {
     const { LAB_ID, PATIENT_ID, LAB_ITEM = '', REPORT_DATE } = this.opened
-    this.delete(LAB_ID, PATIENT_ID, `${LAB_ITEM} ${reportDay(REPORT_DATE)}`)
+    this.delete(LAB_ID, PATIENT_ID, `${LAB_ITEM} ${dayText(REPORT_DATE)}`)
   }
 }
 

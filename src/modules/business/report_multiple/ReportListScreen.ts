@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
+import { dayText } from '@/common/dates'
 import { isSameId } from '@/common/flags'
 import type { Headed } from '@/common/headings'
 import { type PageAnswer, PagedRows } from '@/common/PagedRows'
@@ -11,7 +12,7 @@ import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { AuthenticationService } from '../center/AuthenticationService'
 import { PatientCheck } from './PatientCheck'
 import { ReportMultipleService } from './ReportMultipleService'
-import { isLab, type ReportRecord, reportDay, reportTitle } from './reports'
+import { isLab, type ReportRecord, reportTitle } from './reports'
 import type { Tips } from './report_tips'
 
 export interface ReportListServices {
@@ -103,7 +104,7 @@ export abstract class ReportListScreen extends Scope {
         id: report.EXAM_ID,
         kind: report.REPORT_FLAG,
         patientId: report.PATIENT_ID,
-        about: `${reportTitle(report)} ${reportDay(report.REPORT_DATE)}`,
+        about: `${reportTitle(report)} ${dayText(report.REPORT_DATE)}`,
       },
       () => this.removeReport(report),
     )

@@ -72,6 +72,3 @@ export const reportTitle = (report: ReportRecord) =>
 export const usableAddress = (address?: string | null) => (address && !isDataBlank(address) ? address : '')
 
 export const hospitalName = (id?: Code) => (id ? (knownHospital(id)?.HOSPITAL_NAME ?? '') : '')
-
-/** "2026/12/23" */
-export const reportDay = (date?: string | null) => (date ?? '').slice(0, 10).replace(/-/g, '/')

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { now } from '@/common/dates'
+import { dayText, now } from '@/common/dates'
 import { isCode } from '@/common/flags'
 import { LoadedList } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
@@ -77,7 +77,7 @@ export class PatientScreeningController extends Scope {
   /** Of somebody who has come several times no single time says anything. */
   timeOf({ REG_DATE, CLINIC_DURATION }: ScreenedPatient) {
     if (this.visitCount > 1) return ''
-    return this.startDate < this.endDate ? (REG_DATE ?? '').slice(0, 10).replace(/-/g, '/') : CLINIC_DURATION
+    return this.startDate < this.endDate ? dayText(REG_DATE) : CLINIC_DURATION
   }
 
   open(patient: ScreenedPatient) {

@@ -1,3 +1,4 @@
+import { dayText } from '@/common/dates'
 import { rowsIn } from '@/common/text'
 import {
   exercisesIn,
@@ -51,7 +52,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
     )
     return {
       latest: [
-        ['日期', newest.WEIGHT_DATE ?? ''],
+        ['日期', dayText(newest.WEIGHT_DATE)],
         ['体重', newest.WEIGHT === 'NULL' ? '' : withUnit(newest.WEIGHT, 'kg')],
         ['身高', withUnit(newest.HEIGHT, 'cm')],
         ['BMI', String(newest.BMI ?? '')],
@@ -82,7 +83,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
     const [systolic, diastolic] = series.lines
     return {
       latest: [
-        ['日期', newest.PRESSURE_DATE ?? ''],
+        ['日期', dayText(newest.PRESSURE_DATE)],
         ['血压', `${systolic.at(-1) ?? '-'}/${diastolic.at(-1) ?? '-'} mmHg`],
         ['心率', withUnit(newest.HEART_RATE, '次/分')],
       ],
@@ -99,7 +100,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
     if (!newest?.BLOOD_SUGAR_DATE) return null
     return {
       latest: [
-        ['日期', newest.BLOOD_SUGAR_DATE],
+        ['日期', dayText(newest.BLOOD_SUGAR_DATE)],
         ['血糖', withUnit(newest.BLOOD_SUGAR, 'mmol/L')],
         ['时间', onScale(MEASURE_TIMES, newest.MEASURE_TIME) ?? ''],
       ],
@@ -126,7 +127,7 @@ export const pages: { [K in keyof Measures]: (data: Measures[K]) => TrendPage | 
     )
     return {
       latest: [
-        ['日期', newest.EXERCISE_DATE ?? ''],
+        ['日期', dayText(newest.EXERCISE_DATE)],
         ['时长', withUnit(newest.EXERCISE_TIME, '分钟')],
         ['强度', levelOf(INTENSITIES, newest.EXERCISE_INTENSITY)?.text ?? ''],
         ['运动', exercisesIn(newest.EXERCISE_TYPE).join('、')],

@@ -1,8 +1,8 @@
+import { money } from '@/common/money'
 import { rowsIn } from '@/common/text'
 import { Current } from '@/common/Current'
 import { LoadedRecord } from '@/common/LoadedRecord'
 import type { Amount } from '@/common/money'
-import { textsOf } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -50,8 +50,7 @@ export class PhoneFeeRechargeController extends Scope {
   get choices() {
     const offered =
       this.page.data?.CAN_RECHARGE_ARRAY && rowsIn(this.page.data.CAN_RECHARGE_ARRAY).map(String)
-    const unit = textsOf('phone_fee_charging')('yuan', '元')
-    return AMOUNTS.map((value) => ({ value, text: value + unit, disabled: !offered?.includes(value) }))
+    return AMOUNTS.map((value) => ({ value, text: money(value), disabled: !offered?.includes(value) }))
   }
   get canSubmit() {
     return this.choices.some(({ value, disabled }) => value === this.amount && !disabled)

@@ -29,13 +29,11 @@ export interface RebateAccount {
   DETAIL_RECORD?: RebateDetailRecord[]
 }
 
-export const slashed = (day?: string | null) => (day ?? '').replace(/-/g, '/')
-
 export const isCashOut = ({ TYPE }: RebateDetailRecord) => isCode(TYPE, 1)
 
-/** "+12.50", "-30.00" */
+/** "+¥12.50", "-¥30.00" */
 export const convertAmount = (record: RebateDetailRecord) =>
-  (isCashOut(record) ? '-' : '+') + (money(record.AMOUNT, { sign: '' }) || '0')
+  (isCashOut(record) ? '-' : '+') + (money(record.AMOUNT) || '0')
 
 /** The end of a card's number. */
 export const convertBankCardNoF = (cardNo?: string) =>

@@ -1,3 +1,4 @@
+import { dayText } from '@/common/dates'
 import { underHeadings } from '@/common/headings'
 import { openedFor } from '@/common/owner'
 import { Sending } from '@/common/Sending'
@@ -41,7 +42,7 @@ export class InpatientPaidDetailController extends Scope {
     const leave = () => this.router.back()
     this.message.confirm({
       title: textsOf('commonText')('msgTitle', '消息'),
-      about: [DEPT_NAME, ADMISSION_DATE?.slice(0, 10)].filter(Boolean).join(' '),
+      about: [DEPT_NAME, dayText(ADMISSION_DATE)].filter(Boolean).join(' '),
       content: textsOf('inpatient_paid_record')('delTip', '请确认是否删除该条记录？'),
       okText: textsOf('commonText')('delete', '删除'),
       isLoss: true,

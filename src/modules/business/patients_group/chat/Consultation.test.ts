@@ -19,7 +19,7 @@ afterEach(() => consult.end())
 
 it('counts the agreed time, then lets the talk go on until the hospital ends it', () => {
   const { talk, said, pass } = start({ dueTime: 120, dueTimeHos: 300, aheadTime: 60, imAutoFinishTime: 1 })
-  expect(consult).toMatchObject({ isShowClock: true, remainTime: '00:02:00' })
+  expect(consult).toMatchObject({ isShowClock: true, remainTime: '2:00' })
   pass(119)
   expect(said()).toEqual([])
   pass(1)
@@ -35,7 +35,7 @@ it('counts the agreed time, then lets the talk go on until the hospital ends it'
 
 it('ends with the agreed time where the hospital sets no other end', () => {
   const { talk, said, pass } = start({ dueTime: 90, aheadTime: 30, imAutoFinishTime: 0 })
-  expect(consult.remainTime).toBe('00:01:30')
+  expect(consult.remainTime).toBe('1:30')
   pass(89)
   expect(said()).toEqual([CLOSING])
   pass(1)

@@ -101,7 +101,7 @@ export class Consultation extends Live {
     const { from, own, hard, ahead, mayLast } = this.counted
     const [ownLeft, hardLeft] = [own, hard].map((time) => time - (now - from))
     this.isShowClock = ownLeft > 0
-    this.remainTime = clockText(Math.ceil(Math.max(ownLeft, 0) / SECOND), 'hh:mm:ss')
+    this.remainTime = clockText(Math.ceil(Math.max(ownLeft, 0) / SECOND))
     if (this.unsure) return
 
     if (ownLeft > 0) {

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayText } from '@/common/dates'
 import type { LoadedRecord } from '@/common/LoadedRecord'
 import { ScrollArea } from '@/common/ScrollArea'
 import { shorten } from '@/common/text'
@@ -56,6 +57,6 @@ export abstract class ReminderScreen<T extends ReminderRecord> extends Scope {
   /** The day and its half. */
   formatAdmissionTime(text?: string) {
     const time = dayjs(text ?? null)
-    return time.isValid() ? `${time.format('YYYY/MM/DD')} ${time.hour() > 12 ? '下午' : '上午'}` : ''
+    return dayText(text, time.isValid() ? (time.hour() > 12 ? '下午' : '上午') : '')
   }
 }

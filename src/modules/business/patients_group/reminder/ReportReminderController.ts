@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { Current } from '@/common/Current'
+import { timeText } from '@/common/dates'
 import type { Code } from '@/common/records'
 import { parsed } from '@/common/text'
 import type { Router } from '@/screen_framework/router'
@@ -60,8 +60,7 @@ export class ReportReminderController extends ReminderScreen<ReportReminder> {
   }
 
   formatDate(date?: string) {
-    const time = dayjs(date ?? null)
-    return time.isValid() ? time.format('YYYY/MM/DD HH:mm') : ''
+    return timeText(date)
   }
 
   clickItem() {

@@ -118,8 +118,8 @@ it('a notice that names nobody to write to says so', async () => {
 })
 
 it.each([
-  ['2026-12-23 12:30:00', '2026/12/23 上午'],
-  ['2026-12-23 13:00:00', '2026/12/23 下午'],
+  ['2025-12-23 12:30:00', '2025年12月23日 周二 上午'],
+  ['2025-12-23 13:00:00', '2025年12月23日 周二 下午'],
   [undefined, ''],
 ])('writes the admission at %s as "%s"', async (time, text) => {
   const app = await startAtHospital('2101')
