@@ -1,15 +1,17 @@
+import type { StateName } from '@/screen_framework/states'
+import type { ChainId } from './filters/FilterChainRegister'
 import { DOCTOR_ROLE_ROUTER_TABLE } from './routes/DOCTOR_ROLE_ROUTER_TABLE'
 
 interface ViewFilterEntry {
   chainId: string
   /** Entered once the chain passes. */
-  returnView: string
+  returnView: StateName
   /** The finish goes through `BootstrapService.customFinishFn`. */
   needCustomFinishFn?: boolean
 }
 
 /** The states that each chain guards. */
-const gated: Record<string, string[]> = {
+const gated: Partial<Record<ChainId, StateName[]>> = {
   SELECT_HOSPITAL_FILTER: [
     'schedule',
     'triageSelectDept',
@@ -110,7 +112,7 @@ const gated: Record<string, string[]> = {
 }
 
 /** A passed chain enters the state itself, but for these. */
-const exceptions: Record<string, Partial<ViewFilterEntry>> = {
+const exceptions: Partial<Record<StateName, Partial<ViewFilterEntry>>> = {
   vip_confirm_appoint: { returnView: 'home->MAIN_TAB' },
   my_qr_code: { needCustomFinishFn: true },
   wallet_card_recharge: { needCustomFinishFn: true },

@@ -1,4 +1,4 @@
-import type { FilterChains, FilterDef } from '@/vumo_framework/FilterChainInvoker'
+import type { FilterDef } from '@/vumo_framework/FilterChainInvoker'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import './HospitalFilterDef'
 import './UserFilterDef'
@@ -11,7 +11,7 @@ import './UserInfFilterDef'
 
 /** Names combinations of preconditions, in the order in which the user is led through them. */
 class FilterChainRegister {
-  readonly chains: FilterChains
+  readonly chains
 
   constructor(
     hospital: FilterDef,
@@ -23,38 +23,40 @@ class FilterChainRegister {
     firstPage: FilterDef,
     account: FilterDef,
   ) {
-    const chains = {
-      SELECT_HOSPITAL_FILTER: [hospital],
-      SELECT_CUSTOM_PATIENT: [patient],
-      USER_LOGIN_FILTER: [user],
-      USER_LOGIN_AND_SELECT_HOSPITAL_FILTER: [user, hospital],
-      USER_LOGIN_AND_SELECT_CUSTOM_PATIENT_FILTER: [user, patient],
-      USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_FILTER: [hospital, user, patient],
-      USER_LOGIN_AND_SELECT_CUSTOM_PATIENT_FILTER_AND_SELECT_HOSPITAL: [user, patient, hospital],
-      USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_AND_SELECT_CARD_FILTER: [
+    const all = (...chain: FilterDef[]) => ({ chain })
+    this.chains = {
+      SELECT_HOSPITAL_FILTER: all(hospital),
+      SELECT_CUSTOM_PATIENT: all(patient),
+      USER_LOGIN_FILTER: all(user),
+      USER_LOGIN_AND_SELECT_HOSPITAL_FILTER: all(user, hospital),
+      USER_LOGIN_AND_SELECT_CUSTOM_PATIENT_FILTER: all(user, patient),
+      USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_FILTER: all(hospital, user, patient),
+      USER_LOGIN_AND_SELECT_CUSTOM_PATIENT_FILTER_AND_SELECT_HOSPITAL: all(user, patient, hospital),
+      USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_AND_SELECT_CARD_FILTER: all(
         hospital,
         user,
         patient,
         card,
-      ],
-      USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_AND_SELECT_PHYSICAL_CARD_FILTER: [
+      ),
+      USER_LOGIN_AND_SELECT_HOSPITAL_AND_SELECT_CUSTOM_PATIENT_AND_SELECT_PHYSICAL_CARD_FILTER: all(
         hospital,
         user,
         patient,
         physicalCard,
-      ],
-      VN_CITY_CUSTOMIZED: [varnel],
-      START_FIRST_PAGE: [firstPage],
-      USER_INFORMATION_USER_LOGIN_FILTER: [user, account],
-      USER_INFORMATION_USER_LOGIN_AND_SELECT_CUSTOM_PATIENT: [user, account, patient],
+      ),
+      VN_CITY_CUSTOMIZED: all(varnel),
+      START_FIRST_PAGE: all(firstPage),
+      USER_INFORMATION_USER_LOGIN_FILTER: all(user, account),
+      USER_INFORMATION_USER_LOGIN_AND_SELECT_CUSTOM_PATIENT: all(user, account, patient),
     }
-    this.chains = Object.fromEntries(Object.entries(chains).map(([id, chain]) => [id, { chain }]))
   }
 
   getChains() {
     return this.chains
   }
 }
+
+export type ChainId = keyof FilterChainRegister['chains']
 
 VumoModule()
   .group('vumo.helvaran.filters')
