@@ -50,18 +50,34 @@ test('notices count down, are deleted and lead on; their button can be moved', a
   await expect(page.locator('[data-state=appointment_regist_detil]')).toBeVisible()
 })
 
-test('an offer over the home tab hides no word of what one comes for', async ({ page }) => {
+test('the buttons over the home tab hide no word and no icon of what one comes for', async ({ page }) => {
   await logIn(page)
-  const offer = (await page.locator('.home-offer > img').boundingBox())!
-  const hidden = await page.locator('.module--large > span:not(.module__icon)').evaluateAll((texts, box) => {
-    const range = document.createRange()
-    return texts
-      .filter((text) => {
-        range.selectNodeContents(text)
+  const buttons = page.locator('.home-bell, .home-offer')
+  await expect(buttons).toHaveCount(2)
+  const findHidden = () =>
+    buttons.evaluateAll((all) => {
+      const range = document.createRange()
+      const boxes = all.map((button) => button.getBoundingClientRect())
+      const isHidden = (part: Element) => {
+        range.selectNodeContents(part)
         const { left, right, top, bottom } = range.getBoundingClientRect()
-        return left < box.x + box.width && right > box.x && top < box.y + box.height && bottom > box.y
-      })
-      .map(({ textContent }) => textContent)
-  }, offer)
-  expect(hidden).toEqual([])
+        return boxes.some(
+          (box) => left < box.right && right > box.left && top < box.bottom && bottom > box.top,
+        )
+      }
+      return [...document.querySelectorAll('.module > span')].filter(isHidden).map((part) => part.outerHTML)
+    })
+  for (const [width, text] of [
+    [375, 100],
+    [320, 100],
+    [320, 140],
+    [375, 140],
+    [768, 140],
+  ]) {
+    await page.setViewportSize({ width, height: 667 })
+    await page.addStyleTag({ content: `html { text-size-adjust: ${text}% }` })
+    // What still slides in lies elsewhere.
+    for (const button of await buttons.all()) await button.click({ trial: true })
+    expect(await findHidden(), `${width} px, ${text} %`).toEqual([])
+  }
 })

@@ -20,12 +20,13 @@ export class FloatingButton extends Live {
   top = 0
   isDragged = false
   private pressed: { x: number; y: number } | null = null
+  private restingTop = 0
 
   constructor(
     /** Where the device keeps its place. */
     private readonly key: string,
     private readonly size: { width: number; height: number },
-    private readonly start: { top: number; side: 'left' | 'right' | 'always right' },
+    private readonly startSide: 'left' | 'right' | 'always right',
   ) {
     super()
     this.restore()
@@ -37,10 +38,16 @@ export class FloatingButton extends Live {
 
   /** Takes the place it was left at; the window may have another size by now. */
   restore() {
-    const { start } = this
-    const place = this.store.get<Place>(this.key) ?? { top: start.top, left: start.side === 'left' ? 0 : 1 }
+    const start = { top: this.restingTop, left: this.startSide === 'left' ? 0 : 1 }
+    const place = this.store.get<Place>(this.key) ?? start
     this.top = Number(place.top) || 0
     this.settle(place.left > 0)
+  }
+
+  /** Where it hides nothing: it stays there until the user moves it. */
+  restAt(top: number) {
+    this.restingTop = top
+    if (!this.pressed) this.restore()
   }
 
   press({ clientX: x, clientY: y }: PointerEvent) {
@@ -52,7 +59,7 @@ export class FloatingButton extends Live {
     this.isDragged ||= Math.hypot(x - this.pressed.x, y - this.pressed.y) > SLOP
     if (!this.isDragged) return
     this.top = y - 20
-    if (this.start.side === 'always right') return
+    if (this.startSide === 'always right') return
     this.left = x - Math.max(0, (innerWidth - FRAME_WIDTH) / 2) - this.size.width / 2
   }
 
@@ -66,7 +73,7 @@ export class FloatingButton extends Live {
   }
 
   private settle(isRight: boolean) {
-    this.left = isRight || this.start.side === 'always right' ? this.frameWidth - this.size.width : 0
+    this.left = isRight || this.startSide === 'always right' ? this.frameWidth - this.size.width : 0
     this.top = Math.max(HEADER, Math.min(this.top, innerHeight - TAB_BAR - this.size.height))
   }
   private get frameWidth() {

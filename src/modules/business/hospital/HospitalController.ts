@@ -40,17 +40,9 @@ export class HospitalController extends Scope implements HomeScreen {
   isRefreshing = false
   private readonly opened: Partial<RecordOf<typeof HOME>>
 
-  readonly bell = new FloatingButton('bellPosition', { width: 40, height: 44 }, { top: 430, side: 'left' })
-  readonly help = new FloatingButton(
-    'bellPosition1',
-    { width: 136, height: 44 },
-    { top: 300, side: 'always right' },
-  )
-  readonly marketing = new FloatingButton(
-    'bellPosition2',
-    { width: 80, height: 80 },
-    { top: 450, side: 'right' },
-  )
+  readonly bell = new FloatingButton('bellPosition', { width: 40, height: 44 }, 'left')
+  readonly help = new FloatingButton('bellPosition1', { width: 136, height: 44 }, 'always right')
+  readonly marketing = new FloatingButton('bellPosition2', { width: 80, height: 80 }, 'right')
 
   constructor(
     private readonly current: Current,
@@ -98,6 +90,13 @@ export class HospitalController extends Scope implements HomeScreen {
     this.slideboxData = this.hospitals.loadAdvData()
     this.sudokuData = modules
     if (this.hospital?.id !== shownId) news((service) => service.loadMarketing())
+  }
+
+  /** The buttons over the tab lie on the edges of the slides, where they hide no word or icon of the modules. */
+  placeButtons(slides: { top: number; bottom: number }) {
+    this.bell.restAt(slides.bottom - 44)
+    this.help.restAt(slides.top)
+    this.marketing.restAt(slides.bottom - 56)
   }
 
   // Taps

@@ -233,8 +233,9 @@ describe('a scanned code', () => {
 
 it('a button over the tab comes to rest at an edge, in reach, and stays there', async () => {
   await start()
-  const make = () => new FloatingButton('bellPosition', { width: 40, height: 44 }, { top: 430, side: 'left' })
+  const make = () => new FloatingButton('bellPosition', { width: 40, height: 44 }, 'left')
   const button = make()
+  button.restAt(430)
   const at = (clientX: number, clientY: number) => ({ clientX, clientY }) as PointerEvent
   expect([button.left, button.top, button.side]).toEqual([0, 430, 'left'])
   button.press(at(20, 440))
@@ -247,5 +248,6 @@ it('a button over the tab comes to rest at an edge, in reach, and stays there', 
   const place = [innerWidth > 768 ? 728 : innerWidth - 40, 44]
   expect([button.left, button.top]).toEqual(place)
   const next = make()
+  next.restAt(430)
   expect([next.left, next.top]).toEqual(place)
 })
