@@ -46,13 +46,15 @@ export async function bench(browser, options) {
     await page.goto('/')
     await page.getByRole('button', { name: '预约挂号' }).click()
     const department = page.getByText(LARGE)
-    const row = page.locator('.doctor-row').first()
+    const rows = page.locator('.doctor-row')
     for (let round = 0; round < 5; round++) {
       // Only the departments in sight stand in the page.
       await page.getByPlaceholder('搜索科室关键词').fill(LARGE)
-      list.push(await measure(() => department.click(), row))
+      list.push(await measure(() => department.click(), rows.first()))
       await page.waitForTimeout(500)
-      doctor.push(await measure(() => row.click(), page.locator('.week-strip').first()))
+      // What the app knows of a doctor it shows at once: each round opens another one.
+      const schedule = page.locator('.week-strip').first()
+      doctor.push(await measure(() => rows.nth(round).click(), schedule))
       await page.waitForTimeout(500)
       for (let back = 0; back < 2; back++) {
         await page.goBack()
