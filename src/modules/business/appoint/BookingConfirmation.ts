@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import '@/app/services/OperationMonitor'
 import '@/common/Current'
+import { Countdown } from '@/common/Countdown'
 import type { FieldName } from '@/common/field_names'
 import { isCode } from '@/common/flags'
 import { exact, money } from '@/common/money'
@@ -13,10 +14,12 @@ import { Scope } from '@/screen_framework/scope'
 import type { Opened } from '@/screen_framework/states'
 import '@/vumo_framework/VumoMessageService'
 import '@/vumo_framework/VumoViewService'
-import { describeVisit, type RecordRef } from '../appointment/booked_record'
+import { describeVisit, type RecordRef, unpaidKind } from '../appointment/booked_record'
+import type { ListedRecord } from '../appointment/AppointmentRegistListService'
 import '../appointment/AppointmentRegistListService'
 import { isNetworkDept, type SlotChoice, slotOf } from '../appointment/booking'
 import type { AppointCardList } from '../appointment/booking_cards'
+import { BookingDeeds } from '../appointment/BookingDeeds'
 import { BookingFees } from '../appointment/BookingFees'
 import { CardChoice } from '../appointment/CardChoice'
 import { explainVisitCard } from '../appointment/card_explanation'
@@ -66,7 +69,9 @@ export abstract class BookingConfirmation extends Scope {
    * one for the same day was, and the user has not seen what came of it.
    */
   state: 'loading' | 'ready' | 'failed' | 'unclear' | 'done' | 'before' | 'guest' = 'loading'
-  private earlier: RecordRef | null = null
+  private earlier: ListedRecord | null = null
+  /** For the earlier one. */
+  readonly timeToPay = new Countdown()
   /** Whom the page shows, and so whom it books for. */
   patient: CustomPatient = {}
   cards = new CardChoice()
@@ -87,6 +92,7 @@ export abstract class BookingConfirmation extends Scope {
   protected readonly router = injector.get('Router')
   protected readonly post = new BookingSending(this)
   private readonly settlement: OrderSettlement
+  readonly deeds: BookingDeeds
   private settings: Settings = {}
   private loads = 0
   /** The page shows what it did at the tap. */
@@ -101,6 +107,7 @@ export abstract class BookingConfirmation extends Scope {
     this.opened = this.router.opened(options.state)
     openFoundSlot(this.opened)
     this.settlement = new OrderSettlement(this, options.state)
+    this.deeds = new BookingDeeds(this, options.state, () => void this.load())
     const listeners = injector.get('VumoListenerRegister')
     listeners.regist({ when: 'ENTER', direction: 'both', action: () => this.enter() })
     onBack(() => this.back())
@@ -255,11 +262,13 @@ export abstract class BookingConfirmation extends Scope {
     this.state = 'loading'
     const load = ++this.loads
     const isLast = () => load === this.loads
+    this.timeToPay.stop()
 
     if (this.post.isOpen) {
       const found = await this.post.findEarlier()
       if (!isLast()) return
       this.earlier = found ?? null
+      if (found) this.countDown(found)
       if (found !== null) return void (this.state = found ? 'before' : 'unclear')
     }
     // What was shown stays until all answers are there.
@@ -504,8 +513,20 @@ export abstract class BookingConfirmation extends Scope {
     const { RECORD } = this.opened
     if (RECORD) this.showResult(RECORD)
   }
+  /** Nobody has a number without paying for it in time. */
+  get unpaidEarlier() {
+    return this.earlier && unpaidKind(this.earlier) ? this.earlier : null
+  }
+  /** Once the time is over the same number can be booked anew. */
+  private countDown({ deadline = 0 }: ListedRecord) {
+    const left = (deadline - Date.now()) / 1000
+    const look = () => this.$isShown && void this.load()
+    // Servers count whole seconds, and may let it go a moment later.
+    if (left > 0) this.timeToPay.start(left, () => setTimeout(look, 1000))
+  }
   showEarlier() {
-    if (this.earlier) this.router.go('appointment_result', { RECORD: this.earlier })
+    const { HOSPITAL_ID, REG_ID } = this.earlier ?? {}
+    this.router.go('appointment_result', { RECORD: { HOSPITAL_ID, REG_ID } })
   }
   /** The patient wants another number for the same day. */
   bookAnother() {

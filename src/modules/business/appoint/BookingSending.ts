@@ -4,6 +4,7 @@ import type { Matter } from '@/common/UnansweredService'
 import '@/common/UnansweredService'
 import { injector } from '@/screen_framework/injector'
 import '@/vumo_framework/VumoMessageService'
+import type { ListedRecord } from '../appointment/AppointmentRegistListService'
 import '../appointment/AppointmentRegistListService'
 import { type RecordRef, type SentBooking, stands } from '../appointment/booked_record'
 import '../center/QueryHisCardService'
@@ -89,13 +90,13 @@ export class BookingSending {
     return unanswered().isOpen(matterOf(this.sent))
   }
   /** The booking that it made and that still stands; null: none, undefined: nobody can say. */
-  async findEarlier(): Promise<RecordRef | null | undefined> {
+  async findEarlier(): Promise<ListedRecord | null | undefined> {
     const { sent } = this
     const found = await unanswered().find(matterOf(sent), this.look)
     this.page.message.hideLoading()
     if (!found || !stands(found)) return found && null
     this.await(sent, found)
-    return { HOSPITAL_ID: found.HOSPITAL_ID, REG_ID: found.REG_ID }
+    return found
   }
 
   /** Whether the booking was made, though nobody said so. */

@@ -187,7 +187,19 @@ describe('one intention makes one booking', () => {
     await app.pass()
     expect(app.router.opened('appointment_result').RECORD?.REG_ID).toBe(REG_ID)
     // It still waits for its payment.
-    expect((await choose()).state).toBe('before')
+    const unpaid = await choose()
+    expect([unpaid.state, unpaid.unpaidEarlier?.REG_ID, unpaid.timeToPay.left > 0]).toEqual([
+      'before',
+      REG_ID,
+      true,
+    ])
+    unpaid.deeds.pay(unpaid.unpaidEarlier!)
+    await app.pass()
+    expect(app.router.opened('payOrder').payData.TRADE_NO).toBe(order!.TRADE_NO)
+    // The way back leads here once more.
+    app.router.back()
+    await app.pass()
+    expect([app.router.name, unpaid.state]).toEqual(['appoint_confirm', 'before'])
     payOrder(order!)
     await app.go('appointment_result', { RECORD: { HOSPITAL_ID: '2101', REG_ID } })
     await app.pass()
@@ -206,6 +218,18 @@ describe('one intention makes one booking', () => {
       expect(screen.state).toBe('ready')
     },
   )
+
+  it('whose time to pay runs out in sight can be made anew', async () => {
+    const { app, booking, made, submit } = await confirm()
+    await submit()
+    made()[0].order!.deadline = Date.now() + 1500
+    await app.go('set_up')
+    const screen = await app.go<BookingConfirmation>('appoint_confirm', { ...booking })
+    await app.pass()
+    expect(screen.state).toBe('before')
+    await app.pass(3000)
+    expect(screen.state).toBe('ready')
+  })
 
   it('with nothing left to pay asks about its order again, never for a second one', async () => {
     const { app, made, submit, answer, popup } = await confirm('抵扣全部')

@@ -4,7 +4,7 @@ import { injector } from '@/screen_framework/injector'
 import type { Scope } from '@/screen_framework/scope'
 import type { ListedRecord } from './AppointmentRegistListService'
 import { LaterPayment } from './LaterPayment'
-import { describeVisit } from './booked_record'
+import { describeVisit, unpaidKind } from './booked_record'
 import { RecordDeeds } from './RecordDeeds'
 
 /** What patients do about the bookings of a list. */
@@ -34,6 +34,10 @@ export class BookingDeeds extends RecordDeeds {
 
   // An order that waits
 
+  pay(record: ListedRecord) {
+    if (unpaidKind(record) === 'appointment') this.onGoToPay(record)
+    else this.goToPayRegist(record)
+  }
   onGoToPay(record: ListedRecord) {
     this.record('countOnGoToPay')
     const order = { ...record, C_REG_ID: record.REG_ID }

@@ -105,7 +105,7 @@ export class PayOrderController extends Scope {
   private hurry = () => {}
   /** What became of an earlier top-up is being found out. */
   isAsking = false
-  /** The patient has agreed to leave for something else. */
+  /** The patient has agreed to leave: nothing asks once more. */
   private isLeft = false
   private next?: () => void
   /** The server did not let the order go: the patient may. */
@@ -434,9 +434,10 @@ export class PayOrderController extends Scope {
   }
 
   private leave(leave: (order: PayOrder) => void, next?: () => void) {
-    if (!next) return leave(this.order)
     this.isLeft = true
-    leaveFor(this.order, next)
+    if (next) leaveFor(this.order, next)
+    else leave(this.order)
+    this.isLeft = false
   }
 
   private async abandon(next?: () => void) {
