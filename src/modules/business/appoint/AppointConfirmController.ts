@@ -166,6 +166,7 @@ export class AppointConfirmController extends BookingConfirmation {
     const mayPay = await new Promise<boolean>((resolve) =>
       this.service.checkToBePaidOrder(this.booking.consultation?.hid ?? '', {
         onSuccess: () => resolve(true),
+        onRefused: () => (this.mayOwe = true),
         onSettled: () => resolve(false),
       }),
     )

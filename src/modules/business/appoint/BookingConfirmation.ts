@@ -83,6 +83,8 @@ export abstract class BookingConfirmation extends Scope {
   birthCertificateNo = ''
   addresses = new ExpandInfo(true)
   readonly sending = new Sending()
+  /** The server wants no further order: the records show those that wait. */
+  mayOwe = false
   /** The hospital gets what the page says now. */
   isLocked = false
   readonly opened: Partial<Opened['appoint_confirm']>
@@ -357,6 +359,9 @@ export abstract class BookingConfirmation extends Scope {
       this.choosePatient()
     })
   }
+  showRecords() {
+    this.router.go('appointment_regist_list')
+  }
   /** The patient has no card here yet. */
   selectCard() {
     if (this.isStaying) return
@@ -439,6 +444,7 @@ export abstract class BookingConfirmation extends Scope {
     // The patient or the hospital has become another one behind the page.
     if (!this.isSame()) return this.enter()
     this.stayStill()
+    this.mayOwe = false
     if (!(await askFirst(this, isBack)) || !(await this.mayBook())) return
     if (!this.$isShown || !this.isStill()) return
     if (!this.isCardHidden && !this.cards.number.trim()) return this.complainAboutCard()

@@ -9,6 +9,7 @@ import { Scope } from '@/screen_framework/scope'
 import '@/common/Current'
 import { VumoLogger } from '@/vumo_framework/VumoLogger'
 import '@/vumo_framework/VumoMessageService'
+import { whyNoVideo } from '../appointment/notice'
 import { videoAccount } from '../login/video_account'
 import type { BookingConfirmation } from './BookingConfirmation'
 import type { BookingDetails } from './BookingConfirmService'
@@ -26,12 +27,12 @@ export async function askFirst(page: BookingConfirmation, isBack: boolean) {
   return isAgreed === 'asked' || (isAgreed && (isBack || (await tellExtraPay(page))))
 }
 
-/** Doctors of network departments see their patients by video, which only the phone app can show. */
 async function openVideo(page: BookingConfirmation): Promise<boolean> {
   const { service, videoFailed } = page.options
-  if (!plugins().device) {
+  const reason = whyNoVideo()
+  if (reason) {
     service.recordObstacle('NetDeptSupportWeb')
-    page.tell(page.text('notSuportnetWork', '网络科室暂不支持网页版！'))
+    message().refused({ message: reason })
     return false
   }
   const { TyRtc } = plugins()

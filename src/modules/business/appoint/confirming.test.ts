@@ -195,7 +195,7 @@ describe('one intention makes one booking', () => {
     ])
     unpaid.deeds.pay(unpaid.unpaidEarlier!)
     await app.pass()
-    expect(app.router.opened('payOrder').payData.TRADE_NO).toBe(order!.TRADE_NO)
+    expect(app.router.opened('payOrder').payData?.TRADE_NO).toBe(order!.TRADE_NO)
     // The way back leads here once more.
     app.router.back()
     await app.pass()
@@ -379,6 +379,25 @@ it('who leaves before the hospital has agreed to an order books nothing', async 
   agree()
   await app.pass()
   expect(made()).toEqual([])
+})
+
+it('who may make no further order is led to those that wait', async () => {
+  const { app, screen, submit, made } = await confirm()
+  setFault('checkToBePaidOrder', 'refuse')
+  await submit()
+  expect([made(), screen.mayOwe]).toEqual([[], true])
+  screen.showRecords()
+  await app.pass()
+  expect(app.router.name).toBe('appointment_regist_list')
+  setFault('checkToBePaidOrder', null)
+})
+
+it('a browser says what helps where doctors see their patients by video', async () => {
+  const { screen, submit, made, toast } = await confirm()
+  screen.booking.SELECT_DEPTGROUPDATA.IS_ONLINE = '1'
+  await submit()
+  expect(made()).toEqual([])
+  expect(toast()).toBe('网络科室暂不支持网页版！请在手机应用中预约，或选择其他科室')
 })
 
 it('an order without a number is paid from its record', async () => {

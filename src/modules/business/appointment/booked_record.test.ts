@@ -71,6 +71,16 @@ it.each([
   expect(visitTime(record)).toMatch(/^\d\d?:/)
 })
 
+it.each([
+  ['上午/', '上午'],
+  ['上午/08:00-08:30', '08:00-\u206008:30'],
+  ['下午', '下午'],
+  ['普通号/', ''],
+  [undefined, ''],
+])('the time of a visit at %s is %s', (CLINIC_DURATION, time) =>
+  expect(visitTime({ CLINIC_DURATION })).toBe(time),
+)
+
 it('a phone that is set to another day, or to the time of Tokyo, says the same', () => {
   vi.stubEnv('TZ', 'Asia/Tokyo')
   vi.setSystemTime(new Date('2026-03-06T09:10:00+08:00'))

@@ -140,9 +140,12 @@ export function isExpired(record: AppointRegistRecord) {
   return isKnown && isCode(PAY_STATUS, '', 0) && !stands(record)
 }
 
-/** "08:00-08:30": some hospitals write the day of the month before it. */
-export const visitTime = ({ CLINIC_DURATION }: RecordCodes) =>
-  timeSpan((CLINIC_DURATION ?? '').replace(/^.*\//s, '').replace(/^\d\d? +(?=\d\d?:)/, ''))
+/** "08:00-08:30": some hospitals write the day of the month before it. "上午" where they give no times. */
+export function visitTime({ CLINIC_DURATION }: RecordCodes) {
+  const text = (CLINIC_DURATION ?? '').trim()
+  const [half] = /(上午|下午|晚上|全天)(?=\/$)/.exec(text) ?? []
+  return half ?? timeSpan(text.replace(/^.*\//s, '').replace(/^\d\d? +(?=\d\d?:)/, ''))
+}
 
 /** "陈思远 12月24日 周四 09:00-09:30 消化内科 王医生" */
 export const describeVisit = (record: AppointRegistRecord) =>

@@ -173,6 +173,26 @@ it('what the hospital says of deposits is what the patient reads', async () => {
   expect(deposits.rows.problem).toMatchObject({ state: 'refused', text: 'getPreFeeDetail的说明' })
 })
 
+it.each(['INPATIENT_NO', 'inNoQRCode'])(
+  'an inpatient number that the hospital refuses stays in the form, with the reason: %s',
+  async (field) => {
+    const app = await startAtHospital('2201')
+    setFault('queryPreFeeInfoByInpNo', 'refuse')
+    const form = await app.go<PerpaidPayInfoController>('perpaid_pay_info', { [field]: 'ZY1' })
+    await app.pass()
+    const reason = app.get('Overlays').toast?.content
+    expect([form.inHospitalNo, form.problem, form.hasNoStay]).toEqual(['ZY1', reason, false])
+    setFault('queryPreFeeInfoByInpNo', null)
+    form.inHospitalNo = '330099'
+    form.goRecharge()
+    await app.pass()
+    expect(form.stay?.INPATIENT_NO).toBe('330099')
+    form.cancel()
+    await app.pass()
+    expect([form.stay, form.inHospitalNo, form.hasNoStay]).toEqual([undefined, '', false])
+  },
+)
+
 it('earlier stays are found by the number that the hospital wants', async () => {
   const app = await startAtHospital('2201')
   const screen = await app.go<InpatientPaidRecordController>('inpatient_paid_record')

@@ -27,6 +27,9 @@ declare module '@/screen_framework/states' {
   }
 }
 
+/** Its number is to be typed. */
+const noStay = (): DepositStay => ({ TOTAL: 0, QUERY_PROGRESS: 'DONE', QUERY_TYPE: 1 })
+
 /** How much is paid in, and for which stay. */
 export class PerpaidPayInfoController extends Scope {
   readonly opened
@@ -34,6 +37,10 @@ export class PerpaidPayInfoController extends Scope {
   readonly sending = new Sending()
   prePayedMoney = ''
   inHospitalNo = ''
+  /** What is wrong with that number. */
+  problem = ''
+  /** The hospital knows of none, by the patient's name alone. */
+  hasNoStay = false
 
   constructor(
     private readonly router: Router,
@@ -50,19 +57,24 @@ export class PerpaidPayInfoController extends Scope {
         // The stay of the one before is nobody's to pay for. The form stays while another number is looked up.
         numbers.forgetOthers()
         const { INPATIENT_NO, HOME_INP_NO, inNoQRCode } = this.opened
+        const number = INPATIENT_NO ?? inNoQRCode
         service.loadData(
-          { INPATIENT_NO: INPATIENT_NO ?? inNoQRCode, HOME_INP_NO },
+          { INPATIENT_NO: number, HOME_INP_NO },
           (reply) => {
             const isAgain = !!this.found.data
-            if (!onReply(reply) || !isAgain) return
-            // Who has typed another number, or asked again, reads what came of it.
-            if (!reply.success) this.complain(reply.message || '没有找到该住院号')
-            else if (INPATIENT_NO && !this.stay && !this.isAsking) this.complain('没有找到该住院号')
+            // A number that the hospital refuses can be mended.
+            if (!onReply(number && !reply.data ? { success: true, data: noStay() } : reply)) return
+            this.hasNoStay = !number
+            if (number) this.inHospitalNo = number
+            const isMissed = number && !this.stay && !this.isAsking
+            // Who has typed a number, or asked again, reads what came of it.
+            if (isMissed || (isAgain && !reply.success))
+              this.complain((!reply.success && reply.message) || '没有找到该住院号')
           },
           onError,
         )
       },
-      { onClear: () => (this.prePayedMoney = this.inHospitalNo = '') },
+      { onClear: () => (this.prePayedMoney = this.inHospitalNo = this.problem = '') },
     )
   }
 
@@ -83,6 +95,8 @@ export class PerpaidPayInfoController extends Scope {
   }
 
   private complain(content: string) {
+    // The form may only come with it.
+    this.problem = content
     this.message.broadcast({ content, field: 'inHospitalNo' })
   }
   /** Looks another number up. */
@@ -97,7 +111,9 @@ export class PerpaidPayInfoController extends Scope {
   cancel() {
     const again = () => {
       this.forgetNumbers()
-      this.found.data = { TOTAL: 0, QUERY_PROGRESS: 'DONE', QUERY_TYPE: 1 }
+      this.found.data = noStay()
+      this.hasNoStay = false
+      this.inHospitalNo = ''
     }
     this.sending.start(() => this.service.cancelCheck(again))
   }
