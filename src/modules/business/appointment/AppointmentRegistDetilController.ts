@@ -39,6 +39,7 @@ import { RecordDeeds } from './RecordDeeds'
 import { RecordScreen, VISITS } from './RecordScreen'
 
 const STATE = 'appointment_regist_detil'
+const RESULT = 'appointment_result'
 /** Nobody gets back to what is done. */
 const PASSED = ['appoint_confirm', 'regist_confirm', 'payOrder']
 const RESENT = ['（重发短信）', '（短信已重发）']
@@ -303,8 +304,16 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
   }
 
   delete() {
-    const leave = this.whileShown(() => this.back())
+    const leave = this.whileShown(() => this.leaveDeleted())
     if (this.shown.data) this.deeds.deleteRecord(this.shown.data, leave, () => this.reload())
+  }
+  /** The page of its result has nothing to show any more. */
+  private leaveDeleted() {
+    const { router } = this
+    const leadsToResult = this.opened.ROUTE_STATE === RESULT && router.behind === RESULT && !hasHost()
+    if (!leadsToResult || router.wayBack) return this.back()
+    router.makeBehindCurrent(2)
+    router.go('appointment_regist_list', { onBack: () => router.go(VISITS) })
   }
 
   back() {
@@ -325,7 +334,7 @@ export class AppointmentRegistDetilController extends RecordScreen<RecordDetail>
       case 'rush_clinic_detail':
       case 'rush_clinic_success':
         return void router.returnTo(ROUTE_STATE as StateName)
-      case 'appointment_result':
+      case RESULT:
         if (hasHost()) return bridge.closeWebview({})
     }
     const behind = router.entries.slice(0, router.index).reverse()

@@ -270,6 +270,24 @@ it('deletes what is over for the patient whose record it is, at its hospital', a
   expect(over.isDeleted).toBe(true)
 })
 
+it('who deletes a booking that was just made gets to the others, and from there to the visits', async () => {
+  const app = await startAtHospital()
+  const over = bookings.value.find(({ REG_ID }) => REG_ID === '880003')!
+  const RECORD = { HOSPITAL_ID: over.HOSPITAL_ID, REG_ID: over.REG_ID }
+  await app.go('appointment_result', { RECORD })
+  const record = { RECORD, ROUTE_STATE: 'appointment_result' }
+  const screen = await app.go<AppointmentRegistDetilController>('appointment_regist_detil', record)
+  await app.pass()
+  screen.delete()
+  popup(app)!.close(true)
+  await app.pass()
+  expect(app.router.name).toBe('appointment_regist_list')
+  expect(app.router.behind).not.toBe('appointment_result')
+  ;(app.router.shown!.scope as AppointmentRegistListController).back()
+  await app.pass()
+  expect(app.router.name).toBe('zerede->MAIN_TAB.medicalGuide')
+})
+
 it('has the message sent again, once', async () => {
   const app = await startAtHospital()
   const screen = await show(app, bookingWith())

@@ -6,7 +6,6 @@ import { isOn } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
 import { followOwner } from '@/common/owner'
 import { type CustomPatient, EXPERIENCE_HOSPITAL } from '@/common/records'
-import { escapeMarkup } from '@/common/text'
 import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -173,8 +172,19 @@ export class PatientCardAddController extends Scope {
   }
 
   showPicture() {
-    const src = escapeMarkup(this.form.card.CARD_URL).replace(/"/g, '&quot;')
-    this.message.message({ title: this.form.card.NAME, content: `<img src="${src}" alt="">` })
+    this.message.dialog({
+      title: this.form.card.NAME,
+      template: 'modules/business/frequent_info/views/delay_views/card_picture',
+      scope: this,
+      tapBgToClose: true,
+      buttons: [
+        {
+          text: this.i18n.get('commonText.iknowMsg', '确定'),
+          style: 'ok_button',
+          click: () => this.message.closePopup(),
+        },
+      ],
+    })
   }
   showTips() {
     this.message.message({

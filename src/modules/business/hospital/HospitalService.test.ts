@@ -100,6 +100,23 @@ describe('the grid', () => {
     const grid = hospitals.loadSudokuData()
     expect(grid).toHaveLength(22)
     hospitals.openModule(grid[0])
-    expect(go).toHaveBeenCalledExactlyOnceWith('hospital_selector')
+    expect(go).toHaveBeenCalledExactlyOnceWith('hospital_selector', expect.anything())
+  })
+
+  it.each([
+    ['2101', 'appointment', undefined],
+    ['2301', 'home->MAIN_TAB', '本院暂未开通手机预约，请到门诊一楼窗口挂号'],
+  ])('goes on to what was tapped once a hospital is chosen: %s', async (id, state, reason) => {
+    const app = startTestApp()
+    const { row } = hospitalOf(id)!
+    app.get('CacheServiceBus').getStorageCache().set('lastProvinceCityInfo', row)
+    await app.go('home->MAIN_TAB')
+    app.get('HospitalService').openModule(app.get('HospitalService').loadSudokuData()[0])
+    await app.pass()
+    const { onChosen } = app.router.opened('hospital_selector')
+    app.get('HospitalSelectorService').selectHospital(row, { onDone: () => onChosen!(row) })
+    await app.pass()
+    expect([app.router.name, app.get('Overlays').popup?.spec.content]).toEqual([state, reason])
+    expect(app.router.behind).not.toBe('hospital_selector')
   })
 })

@@ -6,6 +6,7 @@ import type { ServerResult } from '@/app/HttpServiceBusService'
 import { isCode } from '@/common/flags'
 import { lateForUser } from '@/common/late'
 import { MessagingPageService } from '@/common/MessagingPageService'
+import { leaveScreen } from '@/common/navigation'
 import { noHospital, type HospitalRow, type UrlInfoParams } from '@/common/records'
 import type { Router } from '@/screen_framework/router'
 import { Live, type Scope } from '@/screen_framework/scope'
@@ -106,7 +107,7 @@ export class HospitalService extends Live {
   openModule(entry: SudokuEntry, showMessage = false) {
     const hospitalId = this.current.hospital.id
     if (!hospitalId) {
-      if (!this.isHospitalSelecterBtnDisabled) this.router.go('hospital_selector')
+      if (!this.isHospitalSelecterBtnDisabled) this.chooseFirst(entry.elementCode)
       return
     }
     if (isCode(entry.enable, 0)) {
@@ -114,6 +115,17 @@ export class HospitalService extends Live {
       return
     }
     modules((service) => service.open(entry.href, hospitalId))
+  }
+
+  /** Goes on to the module once a hospital is chosen, if that one has it. */
+  private chooseFirst(module: string) {
+    this.router.go('hospital_selector', {
+      onChosen: () => {
+        leaveScreen()
+        const entry = this.updateSudokuData()?.find(({ elementCode }) => elementCode === module)
+        if (entry) this.openModule(entry, true)
+      },
+    })
   }
 
   /** The schedules, from which a doctor can be booked. */
