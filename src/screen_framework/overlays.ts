@@ -82,8 +82,8 @@ export interface FloatMenu {
   items: unknown[]
   width?: number
   height?: number
-  /** Where it was asked for, in the window. */
-  at: { left: number; top: number }
+  /** What it was asked for with, in the window. */
+  at: DOMRect
   onSelect: (item: unknown) => void
 }
 

@@ -223,19 +223,20 @@ export class VumoMessageService {
     }
   }
 
-  /** A small menu at the place of a tap. */
+  /** A small menu beside the button that was tapped. */
   floatmenu<T>(options: {
     data: T[]
     width?: number
     height?: number
-    event: { clientX: number; clientY: number }
+    event: { clientX: number; clientY: number; currentTarget?: EventTarget | null }
     onClick?: (item: T) => void
   }) {
+    const { currentTarget: button, clientX, clientY } = options.event
     this.overlays.floatMenu = {
       items: options.data,
       width: options.width,
       height: options.height,
-      at: { left: options.event.clientX, top: options.event.clientY },
+      at: button instanceof Element ? button.getBoundingClientRect() : new DOMRect(clientX, clientY),
       onSelect: (item: unknown) => options.onClick?.(item as T),
     }
   }
