@@ -21,6 +21,8 @@ export class AppScope extends Scope {
   /** The tab bar's scope. */
   tabBar: (Scope & { loginState: string }) | null = null
   unreadImMessageCount = 0
+  /** Another device or tab has taken the messaging account over: here nobody hears of new messages. */
+  isMessagingElsewhere = false
   noticeNum = 0
   unreadMessageCount = 0
   localCityName = ''

@@ -403,3 +403,21 @@ it.each(['http://insurance.example/', 'https://insurance.example/', 'javascript:
     expect(app.router.name).toBe('home->MAIN_TAB')
   },
 )
+
+it.each(['Android', 'iOS'])(
+  'on %s the doctor of a video consultation can call who has logged in',
+  async (platform) => {
+    const TyRtc = { login: vi.fn(), logout: vi.fn(), video: vi.fn() }
+    vi.stubGlobal('device', { platform })
+    vi.stubGlobal('TyRtc', TyRtc)
+    const app = await start()
+    await app.logIn(...byPassword)
+    expect(TyRtc.login.mock.calls.map(([, , account]) => account)).toEqual([
+      [phone, '陈思远', expect.anything(), expect.stringMatching(/user_male\.png$/)],
+    ])
+    app.login.hasNetRecord = true
+    app.login.logoff()
+    expect(TyRtc.logout.mock.calls.map(([, , list]) => list)).toEqual([[]])
+    vi.unstubAllGlobals()
+  },
+)

@@ -5,12 +5,13 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { isDataBlank } from '@/common/identity'
 import { late } from '@/common/late'
 import type { CurrentUserRecord } from '@/common/records'
+import { Sending } from '@/common/Sending'
 import { serverNow } from '@/common/server_clock'
 import { HospitalService } from '@/modules/business/hospital/HospitalService'
-import type { IMSession } from '@/modules/business/patients_group/im/records'
+import { CONNECT_STATE, type IMSession } from '@/modules/business/patients_group/im/records'
 import { unreadIn } from '@/modules/business/patients_group/im/unread'
 import { plugins } from '@/screen_framework/plugins'
-import { VumoTyrtcService } from '@/vumo_framework/device/VumoTyrtcService'
+import type { AppScope } from '@/vumo_framework/AppScope'
 import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoLogger } from '@/vumo_framework/VumoLogger'
@@ -23,14 +24,22 @@ import { videoAccount } from './video_account'
 const { STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 /** The patient groups ask for an upgrade, which the result filter shows. */
 const NEEDS_UPGRADE = '0000503'
-/** Another device took the messaging account over. */
-const TAKEN_OVER = 7
 const nothing = () => {}
 /** Most visitors never write a message. */
 const messaging = late('IMDispatch', () => import('@/modules/business/patients_group/im/IMDispatch'))
 
+declare module '@/vumo_framework/VumoBroadcastService' {
+  interface Broadcasts {
+    /** The messaging account is used here again, after another device or tab. */
+    messagingBack: undefined
+  }
+}
+
 /** The user's accounts outside the app: messages and video calls. */
 export class MessagingLoginService {
+  readonly takingBack = new Sending()
+  private askedAt = Infinity
+
   constructor(
     private readonly current: Current,
     private readonly login: LoginService,
@@ -40,7 +49,7 @@ export class MessagingLoginService {
     private readonly i18n: VumoI18nService,
     private readonly broadcasts: VumoBroadcastService,
     private readonly hospitals: HospitalService,
-    private readonly videoKit: VumoTyrtcService,
+    private readonly appScope: AppScope,
   ) {}
 
   getIMLoginInfo() {
@@ -49,7 +58,9 @@ export class MessagingLoginService {
     this.broadcasts.doSend('unreadImMessage', unreadIn(chats))
     this.ask<MessagingAccount>('third:userManage/user/accountinfo/get/yx', (account) => {
       // The device keeps no token: every login asks for one.
-      this.caches.getStorageCache().set(STORAGE.YX_LOGIN_INFO, { ...account, yxToken: undefined })
+      this.askedAt = Date.now()
+      const kept = { ...account, yxToken: undefined, askedAt: this.askedAt }
+      this.caches.getStorageCache().set(STORAGE.YX_LOGIN_INFO, kept)
       if (account.userPetname !== undefined && account.userPetname !== null) this.getIMUserInfo()
       sessionStorage.setItem(`receipts-${account.yxUser}`, '{}')
       this.loginNIM(account)
@@ -83,25 +94,45 @@ export class MessagingLoginService {
     messaging((service) => service.loginNIM(appkey, yxUser, yxToken))
   }
   logOutNIM(isElsewhere?: boolean) {
+    this.appScope.isMessagingElsewhere = false
     messaging((service) => service.logOutNIM(isElsewhere))
   }
   onDisconnect(state: number) {
-    if (Number(state) === TAKEN_OVER) this.caches.getStorageCache().remove(STORAGE.YX_LOGIN_INFO)
+    const { appScope } = this
+    if (Number(state) === CONNECT_STATE.CONNECTED && appScope.isMessagingElsewhere) {
+      appScope.isMessagingElsewhere = false
+      this.broadcasts.doSend('messagingBack')
+    }
+    if (Number(state) !== CONNECT_STATE.TAKEN_OVER) return
+    appScope.isMessagingElsewhere = true
+    const storage = this.caches.getStorageCache()
+    // It was another tab, which goes on with what it has stored.
+    const { askedAt = 0 } = storage.get<MessagingAccount>(STORAGE.YX_LOGIN_INFO) ?? {}
+    if (askedAt <= this.askedAt) storage.remove(STORAGE.YX_LOGIN_INFO)
+  }
+  /**
+   * Only for who taps or comes back to their messages: two devices that did so by themselves would put each other
+   * offline in turns.
+   */
+  takeBack() {
+    if (this.appScope.isMessagingElsewhere) this.takingBack.start(() => this.getIMLoginInfo())
   }
 
   loginTY(record?: CurrentUserRecord | null) {
-    if (!isPhone() || !plugins().TyRtc) return
+    const { TyRtc } = plugins()
+    if (!isPhone() || !TyRtc) return
     const account = videoAccount(record ?? this.current.user)
-    this.trySafely('*******登录失败！*******', () => this.videoKit.login(nothing, nothing, account))
+    this.trySafely('*******登录失败！*******', () => TyRtc.login(nothing, nothing, account))
   }
 
   logoutRongLian() {
     if (isDataBlank(this.login.hasNetRecord) || !isPhone()) return
-    if (!plugins().TyRtc) {
+    const { TyRtc } = plugins()
+    if (!TyRtc) {
       const text = this.i18n.get('login.failLoadComponents', '*******视频插件初始化失败！*******')
       return VumoLogger.info(text)
     }
-    this.trySafely('*******网络科室登出失败！*******', () => this.videoKit.logout(nothing, nothing))
+    this.trySafely('*******网络科室登出失败！*******', () => TyRtc.logout(nothing, nothing, []))
   }
 
   private trySafely(failText: string, action: () => void) {
@@ -134,7 +165,7 @@ VumoModule()
     'VumoI18nService',
     'VumoBroadcastService',
     'HospitalService',
-    'VumoTyrtcService',
+    'AppScope',
   ])
   .action((...services) => new MessagingLoginService(...services))
   .build()

@@ -133,6 +133,8 @@ export interface MessagingAccount {
   userPetname?: string | null
   /** What the accounts of doctors begin with. */
   doctorAppId?: string
+  /** When the app has asked for it. */
+  askedAt?: number
 }
 
 /** Servers answer with an empty record, or the id 0, when they know nobody. */

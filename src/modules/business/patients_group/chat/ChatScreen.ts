@@ -3,6 +3,7 @@ import { markRaw } from 'vue'
 import { leaveScreen, onBack } from '@/common/navigation'
 import { isWebAddress, toWebAddress } from '@/common/outside'
 import { pickFiles, shrink } from '@/common/picture_files'
+import { whenShownAgain } from '@/common/shown_again'
 import { textsOf } from '@/common/text'
 import { injector } from '@/screen_framework/injector'
 import { plugins, type PictureOptions } from '@/screen_framework/plugins'
@@ -73,9 +74,16 @@ export abstract class ChatScreen extends Scope {
     chat.listeners.regist({ when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
     chat.listeners.regist({ when: 'LEAVE', action: () => this.leave() })
     this.$onDestroy(() => this.leave())
+    this.$onDestroy(whenShownAgain(() => this.$isShown && chat.messaging.takeBack()))
     onBack(() => this.back())
     chat.broadcasts.doRegister(this, 'receiveMsg', (message) => this.receive(message))
     chat.broadcasts.doRegister(this, 'receiveSyncedMsgs', (messages) => this.receiveSynced(messages))
+    chat.broadcasts.doRegister(this, 'messagingBack', () => {
+      // The service has forgotten what is on the screen.
+      this.isPresent = false
+      this.seen()
+      this.catchUp()
+    })
     chat.broadcasts.doRegister(this, 'messageTaken', ({ id, message }) => void this.rows.replace(id, message))
     chat.broadcasts.doRegister(this, 'sendMsgDone', (message) => this.takeResult(message))
     chat.broadcasts.doRegister(this, 'revokeMsg', (message) => {
@@ -213,19 +221,33 @@ export abstract class ChatScreen extends Scope {
     this.received(message)
     this.tellRead()
   }
-  /** The line stands again. What is older than the history so far will come with it. */
+  /** Asks for what another device has had meanwhile, back to what stands here already. */
+  private catchUp(before?: IMMessage) {
+    this.chat.getMessageList(this.peer, before, (page) => {
+      if (!page) this.retry = setTimeout(() => this.catchUp(before), TRY_AGAIN)
+      else if (page.length && this.receiveSynced(page) === page.length) this.catchUp(page[page.length - 1])
+    })
+  }
+  /**
+   * The line stands again. What is older than the history so far will come with it. Gives the number of those that are
+   * new here.
+   */
   private receiveSynced(messages: IMMessage[]) {
     const own = messages.filter(({ sessionId }) => sessionId === this.peer.id)
-    if (!own.length) return
-    if (!this.isLoaded) return this.doRefresh()
+    if (!own.length) return 0
+    if (!this.isLoaded) {
+      this.doRefresh()
+      return 0
+    }
     const { last } = this.rows
     const since = this.noMoreMessage ? 0 : (this.oldest?.time ?? 0)
     const added = this.take(own.filter(({ time = 0 }) => time >= since))
-    if (!added.length) return
+    if (!added.length) return 0
     if (this.rows.last !== last) this.hasNewBelow = !this.isAtEnd
     this.came(added)
     added.forEach((message) => this.received(message))
     this.tellRead()
+    return added.length
   }
   /** One's own messages are always in sight. */
   protected addOwn(message: IMMessage) {

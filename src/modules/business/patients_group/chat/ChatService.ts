@@ -1,5 +1,6 @@
 import { markRaw } from 'vue'
 import { login } from '@/modules/business/login/late_login'
+import { MessagingLoginService } from '@/modules/business/login/MessagingLoginService'
 import { VumoCameraService } from '@/vumo_framework/device/VumoCameraService'
 import { VumoBroadcastService } from '@/vumo_framework/VumoBroadcastService'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
@@ -39,6 +40,7 @@ export class ChatService {
     readonly broadcasts: VumoBroadcastService,
     readonly listeners: VumoListenerRegister,
     readonly profiles: PersonalSettingService,
+    readonly messaging: MessagingLoginService,
   ) {
     // The screens that hold it follow their own fields, not those of the services.
     markRaw(this)
@@ -52,6 +54,7 @@ export class ChatService {
   /** Goes on when the account is known, or after a while without it; returns what gives up waiting. */
   whenLoggedIn(action: () => void) {
     if (this.me) {
+      this.messaging.takeBack()
       action()
       return () => {}
     }
@@ -111,6 +114,7 @@ VumoModule()
     'VumoBroadcastService',
     'VumoListenerRegister',
     'PersonalSettingService',
+    'MessagingLoginService',
   ])
   .action((...services) => new ChatService(...services))
   .build()

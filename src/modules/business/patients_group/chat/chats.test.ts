@@ -3,7 +3,7 @@ import { setFault } from '@demo/core/operations'
 import { accountByPhone } from '@demo/world/accounts'
 import { consultations } from '@demo/world/consultations'
 import { groups } from '@demo/world/groups'
-import { deliver, world } from '@demo/world/messaging'
+import { deliver, takeOver, world } from '@demo/world/messaging'
 import { patientAccount } from '@demo/world/people'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
@@ -79,6 +79,51 @@ it('opened from an order it shows the picture of the doctor, and a second tap le
     await app.wait()
     expect(app.router.name).toBe(state)
   }
+})
+
+it('taken over by another device it says so, and comes back with what was missed, only when somebody looks', async () => {
+  const app = await start()
+  const { get, wait } = app
+  await wait(5)
+  const screen = await app.openDoctor()
+  const isElsewhere = () => get('AppScope').isMessagingElsewhere
+  screen.composer.edit('胸口疼', 3)
+  const logIn = vi.spyOn(get('MessagingLoginService'), 'getIMLoginInfo')
+  takeOver(me)
+  await wait(2)
+  const missed = Array.from({ length: 7 }, (_, at) => `请马上去急诊${at}`)
+  for (const text of missed) deliver({ type: 'text', scene: 'p2p', from: DOCTOR, to: me, text })
+  await wait(120)
+  expect([isElsewhere(), said(screen).includes(missed[0])]).toEqual([true, false])
+  expect(logIn).not.toHaveBeenCalled()
+
+  document.dispatchEvent(new Event('visibilitychange'))
+  await wait(4)
+  expect([isElsewhere(), said(screen).slice(-7), screen.composer.foo]).toEqual([false, missed, '胸口疼'])
+  deliver({ type: 'text', scene: 'p2p', from: DOCTOR, to: me, text: '到了吗' })
+  await wait(2)
+  expect(said(screen).at(-1)).toBe('到了吗')
+  const { unreadCount } = get('SessionListService').sessions!.find(({ id }) => id === DOCTOR)!
+  expect(unreadCount).toBe(0)
+})
+
+it('taken over by another tab it leaves that one its account, and nothing but a person takes it back', async () => {
+  const app = await start()
+  await app.wait(5)
+  world.value.cut.add(me)
+  // Its history can't be loaded, so it is asked for again and again.
+  await app.openDoctor()
+  const storage = app.get('CacheServiceBus').getStorageCache()
+  const ofOther = { ...storage.get<object>('yxLoginInfo'), askedAt: Date.now() }
+  world.value.cut.clear()
+  takeOver(me)
+  storage.set('yxLoginInfo', ofOther)
+  const logIn = vi.spyOn(app.get('MessagingLoginService'), 'getIMLoginInfo')
+  await app.wait(60)
+  expect([storage.get('yxLoginInfo'), logIn.mock.calls]).toEqual([ofOther, []])
+  await app.openDoctor()
+  await app.wait(2)
+  expect(app.get('AppScope').isMessagingElsewhere).toBe(false)
 })
 
 describe('a message on a dead line', () => {

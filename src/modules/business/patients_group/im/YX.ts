@@ -32,6 +32,8 @@ interface Connection {
   /** What was asked before the service could be reached. */
   waiting: Question[]
   isSynced?: boolean
+  /** Another device or tab has the account: only who sends something wants it back. */
+  isTaken?: boolean
   /** Until when the device had had everything as the connection was made. */
   heardUntil?: number
   /** The app has asked its servers for a login, the kit logs in, it answers, or will hear nothing any more. */
@@ -76,19 +78,26 @@ export class YX {
       connection.open = undefined
       this.open(connection, appKey, token)
     }
-    if (connection.waiting.length) connection.open()
+    // Who was connected before has the app standing already.
+    if (known || connection.waiting.length) connection.open()
     else setTimeout(() => connection.open?.(), QUIET)
   }
 
   private open(connection: Connection, appKey: string, token: string) {
     const { account } = connection
-    void Promise.all([loadKit(), this.ending.then(() => forgetOthers(account))]).then(([Kit]) => {
-      if (connection !== this.connection) return
-      connection.kit = Kit.getInstance({
-        ...{ appKey, account, token, ...OPTIONS },
-        ...this.handlers(connection),
+    Promise.all([loadKit(), this.ending.then(() => forgetOthers(account))])
+      .then(([Kit]) => {
+        if (connection !== this.connection) return
+        connection.kit = Kit.getInstance({
+          ...{ appKey, account, token, ...OPTIONS },
+          ...this.handlers(connection),
+        })
       })
-    })
+      .catch((error) => {
+        // Whatever is asked next tries again.
+        connection.state = 'over'
+        this.events.onError(error)
+      })
   }
 
   /** Takes the place of the connection before; what the same account has asked there still wants an answer. */
@@ -138,9 +147,9 @@ export class YX {
   }
 
   private put(question: Question, takenOver?: string) {
-    const { kit, state, since = 0, isSynced } = this.connection ?? {}
+    const { kit, state, since = 0, isSynced, isTaken } = this.connection ?? {}
     if (kit && state === 'open' && (isSynced || !question.isLocal)) return question.ask(kit)
-    const account = this.sessions.account ?? takenOver
+    const account = (isTaken ? undefined : this.sessions.account) ?? takenOver
     if (!account) return kit ? question.ask(kit) : this.events.onError('nim实例不存在')
     if (!state || state === 'over' || (state === 'asked' && Date.now() - since > PATIENCE)) {
       this.begin(account, 'asked')
@@ -186,6 +195,7 @@ export class YX {
       }),
       ondisconnect: heard((reason: KitDisconnect) => {
         connection.state = 'over'
+        connection.isTaken = reason?.code === 'kicked'
         answerable()
         this.disconnected(reason)
       }),

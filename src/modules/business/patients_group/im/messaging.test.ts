@@ -1,9 +1,9 @@
-import '@demo/messaging/kit'
+import demoKit from '@demo/messaging/kit'
 import { accountByPhone } from '@demo/world/accounts'
 import { friendshipsOf, patientAccount, personOf } from '@demo/world/people'
 import { groups } from '@demo/world/groups'
 import { deliver, mentionInGroup, recall, take, takeOver, world } from '@demo/world/messaging'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import type { CacheServiceBus } from '@/app/CacheServiceBus'
 import type { KitMessage } from './kit'
@@ -115,6 +115,17 @@ it('logs in to the service again for who was taken over by another device, when 
   app.get('IMDispatch').sendTextMessage(hello)
   for (let round = 0; round < 3; round++) await app.pass(10)
   expect(app.last('sendMsgDone')).toMatchObject({ status: 'success' })
+})
+
+it('tries again with the next question when the kit could not be started', async () => {
+  const open = vi.spyOn(demoKit, 'getInstance').mockImplementationOnce(() => {
+    throw new Error('no kit')
+  })
+  const app = await start()
+  app.get('IMDispatch').sendTextMessage(hello)
+  for (let round = 0; round < 3; round++) await app.pass(10)
+  expect(app.last('sendMsgDone')).toMatchObject({ status: 'success' })
+  expect(open).toHaveBeenCalledTimes(2)
 })
 
 it('leaves nothing for the next account, whatever still arrives for the one before', async () => {

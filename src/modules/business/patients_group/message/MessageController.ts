@@ -4,7 +4,9 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
 import { followPerson } from '@/common/follow_person'
 import type { Code } from '@/common/records'
+import { whenShownAgain } from '@/common/shown_again'
 import { textsOf } from '@/common/text'
+import { MessagingLoginService } from '@/modules/business/login/MessagingLoginService'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import type { AppScope } from '@/vumo_framework/AppScope'
@@ -74,10 +76,12 @@ export class MessageController extends Scope {
     private readonly notices: PatientsGroupMessageService,
     private readonly drafts: ChatDraftService,
     private readonly appScope: AppScope,
+    messaging: MessagingLoginService,
   ) {
     super()
     listeners.regist({ focus: STATE, when: 'BEFORE_ENTER', direction: 'both', action: () => this.enter() })
     listeners.regist({ focus: STATE, when: 'LEAVE', action: () => this.leave() })
+    this.$onDestroy(whenShownAgain(() => this.$isShown && messaging.takeBack()))
     followPerson({ forget: () => {}, load: () => this.enter() })
   }
 
@@ -222,6 +226,7 @@ VumoModule()
     'PatientsGroupMessageService',
     'ChatDraftService',
     'AppScope',
+    'MessagingLoginService',
   ])
   .action((...services) => new MessageController(...services))
   .build()
