@@ -2,6 +2,7 @@ import type { Current } from '@/common/Current'
 import { LoadedRecord, type OnReply } from '@/common/LoadedRecord'
 import { onBack } from '@/common/navigation'
 import type { Code } from '@/common/records'
+import { awaitRequests } from '@/common/requests'
 import { whenShownAgain } from '@/common/shown_again'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
@@ -72,6 +73,18 @@ export abstract class OrderScreen extends Scope {
     if (!name || name === this.state) return false
     this.openInstead(name)
     return true
+  }
+
+  /** Shows what has changed meanwhile; nobody has asked, so nobody hears that no answer came. */
+  protected follow() {
+    const { order } = this
+    const take = this.whileShown((found?: ConsultOrder | null) => {
+      if (!found || !this.isSameUser() || this.order !== order) return
+      this.record.data = found
+      if (!this.isLedOn(found)) this.show(found)
+    })
+    const ask = () => this.details.getOrderDetail(this.id, ({ success, data }) => success && take(data))
+    awaitRequests(ask, () => {}, { isBackground: true })
   }
 
   private ask(onReply: OnReply<ConsultOrder>, onError: () => void) {

@@ -24,6 +24,7 @@ declare module '@/screen_framework/states' {
 }
 
 const FINISHED = 5
+const LOOK_AGAIN = 30_000
 
 /** A consultation that waits for its doctor, and what became of it when no doctor came. */
 export class WaitChattingController extends OrderScreen {
@@ -45,6 +46,11 @@ export class WaitChattingController extends OrderScreen {
     super('wait_chatting', router, current, details, message, listeners)
     listeners.regist({ when: 'LEAVE', direction: 'both', action: () => this.due.stop() })
     this.$onDestroy(() => this.due.stop())
+    const look = () => {
+      if (this.isWaiting && this.$isShown && document.visibilityState !== 'hidden') this.follow()
+    }
+    const timer = setInterval(look, LOOK_AGAIN)
+    this.$onDestroy(() => clearInterval(timer))
   }
 
   get status() {

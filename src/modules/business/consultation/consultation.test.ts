@@ -389,6 +389,25 @@ describe('the waiting page', () => {
     expect([count(expired), order.state, screen.status?.title]).toEqual([1, ORDER.EXPIRED, '超时未接诊'])
   })
 
+  it('learns of the yes of the doctor by itself, and says nothing while the server can’t be reached', async () => {
+    const order = orderIn(ORDER.WAITING, { since: Date.now() + 3600_000 })
+    const screen = await open<WaitChattingController>('wait_chatting', order)
+    setFault('pay_consult/order/view', 'fail')
+    await app.pass(31_000)
+    expect([screen.status?.title, screen.record.status.state, app.get('Overlays').toast]).toEqual([
+      '等待接诊',
+      'ready',
+      null,
+    ])
+    setFault('pay_consult/order/view', null)
+    order.state = ORDER.TAKEN
+    await app.pass(31_000)
+    expect(screen.status?.title).toBe('医生已接诊')
+    const asked = count('order/view')
+    await app.pass(60_000)
+    expect(count('order/view')).toBe(asked)
+  })
+
   it('starts no clock where the server names no time', async () => {
     // Then nobody knows what is left.
     const order = orderIn(ORDER.WAITING, { since: NaN })
