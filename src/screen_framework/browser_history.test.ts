@@ -33,8 +33,8 @@ class Browser {
       this.tell()
     }
   }
-  private tell() {
-    this.listener({ state: this.state })
+  tell(more = {}) {
+    this.listener({ state: this.state, ...more })
   }
 }
 
@@ -76,6 +76,18 @@ it('an address that is typed while the browser goes back is opened', () => {
   moves.mockImplementationOnce(() => page.follow([home, { id: 'typed', address: '/typed' }]))
   browser.hash = '#/typed'
   browser.catchUp()
-  expect(moves.mock.calls).toEqual([[undefined, '/typed', false]])
+  expect(moves.mock.calls).toEqual([[undefined, '/typed', false, false]])
   expect(hashes()).toEqual(['#/home', '#/typed'])
+})
+
+it.each([
+  ['tells so', 'Android', { hasUAVisualTransition: true }, true],
+  ['did not', 'iPhone', { hasUAVisualTransition: false }, false],
+  ['is an iPhone that says nothing', 'iPhone', {}, true],
+  ['is another one that says nothing', 'Android', {}, false],
+])('the way to a screen was drawn by a browser that %s', (_, userAgent, event, expected) => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
+  browser.at--
+  browser.tell(event)
+  expect(moves.mock.calls).toEqual([['detail', '/detail', false, expected]])
 })

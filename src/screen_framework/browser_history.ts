@@ -12,8 +12,15 @@ export interface BrowserHistory {
   onMove(listener: MoveListener): void
 }
 
-/** The user moved. `id` is absent when the address was typed; `isBefore`: to a stop from before the page's load. */
-type MoveListener = (id: string | undefined, path: string, isBefore: boolean) => void
+/**
+ * The user moved. `id` is absent when the address was typed; `isBefore`: to a stop from before the page's load;
+ * `isDrawn`: the browser has shown the way there, as with a swipe.
+ */
+type MoveListener = (id: string | undefined, path: string, isBefore: boolean, isDrawn: boolean) => void
+
+/** Older iPhones don't say so, and nearly always somebody has swiped there. */
+const isDrawn = ({ hasUAVisualTransition }: PopStateEvent) =>
+  hasUAVisualTransition ?? /iPhone|iPad|iPod/.test(navigator.userAgent)
 
 /** For tests and pages without a usable address bar. */
 export class NoBrowserHistory implements BrowserHistory {
@@ -44,7 +51,7 @@ export class PageHistory implements BrowserHistory {
   private listener: MoveListener = () => {}
 
   constructor() {
-    addEventListener('popstate', (event) => this.moved(event.state))
+    addEventListener('popstate', (event) => this.moved(event.state, isDrawn(event)))
   }
 
   get path() {
@@ -99,7 +106,7 @@ export class PageHistory implements BrowserHistory {
   }
 
   /** A typed address follows the present one and has no place yet. */
-  private moved(place: Place | null) {
+  private moved(place: Place | null, isDrawn: boolean) {
     const at = place?.at ?? this.position + 1
     if (this.travelling && place) return this.arrive(at)
     const isBefore = at < this.first
@@ -110,6 +117,6 @@ export class PageHistory implements BrowserHistory {
     // What the app has asked for still comes when it lies behind; the way forward is cut off.
     if (this.travelling && this.travelling.target >= at) this.rest()
     this.position = at
-    this.listener(place?.id, this.path, isBefore)
+    this.listener(place?.id, this.path, isBefore, isDrawn)
   }
 }

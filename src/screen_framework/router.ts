@@ -187,7 +187,12 @@ export class Router extends Live {
   }
 
   start() {
-    this.settings.history.onMove((...move) => this.userMoved(...move))
+    this.settings.history.onMove((id, path, isBefore, isDrawn) => {
+      this.skipAnimation = isDrawn
+      this.userMoved(id, path, isBefore)
+      // The screen may have stayed.
+      this.skipAnimation = false
+    })
     this.isStarted = true
     this.enterFirst()
   }
