@@ -75,6 +75,24 @@ test('a text that was begun and a picture that was kept back outlive the app', a
   await expect(last).toContainText('图片收到了')
 })
 
+test('what came while another device had the account is there once it is taken back', async ({ page }) => {
+  await open(page, '许怀瑾')
+  await page.getByLabel('输入消息').fill('我胸口疼')
+  // Only what is connected can be taken over.
+  await happen(page, 'doctor')
+  await expect(said(page, '今天感觉怎么样')).toBeVisible()
+  await happen(page, 'elsewhere')
+  const back = page.getByRole('button', { name: '重新连接' })
+  await expect(back).toBeVisible()
+  await happen(page, 'picture')
+  await back.click()
+  await expect(
+    page.locator('.message:visible').last().getByRole('button', { name: '查看图片' }),
+  ).toBeVisible()
+  await expect(back).toBeHidden()
+  await expect(page.getByLabel('输入消息')).toHaveValue('我胸口疼')
+})
+
 test('a member of a group is mentioned and answers; who reads older messages stays there', async ({
   page,
 }) => {

@@ -3,8 +3,14 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
 import type { OnReply } from '@/common/LoadedRecord'
-import type { Code } from '@/common/records'
+import { isCode, isSameId } from '@/common/flags'
+import { inChina } from '@/common/dates'
+import type { Code, CustomPatient } from '@/common/records'
+import { listOf } from '@/common/requests'
 import { textsOf } from '@/common/text'
+import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
+import { type ConsultOrder, TEXT } from '@/modules/business/consultation/consult_order'
+import { ConsultationOrderService } from '@/modules/business/consultation/ConsultationOrderService'
 import { ConsultOrderDetailService } from '@/modules/business/consultation/ConsultOrderDetailService'
 import { ORDER } from '@/modules/business/consultation/order_states'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -38,6 +44,8 @@ export class PersonalChatService {
     private readonly message: VumoMessageService,
     private readonly orders: ConsultOrderDetailService,
     private readonly caches: CacheServiceBus,
+    private readonly patients: CustomPatientService,
+    private readonly lists: ConsultationOrderService,
   ) {}
 
   /** `scConsultId`: the consultation that the talk was opened for, or -1 for whichever is open. */
@@ -82,6 +90,44 @@ export class PersonalChatService {
     )
   }
 
+  /**
+   * The talks with a doctor that were ordered before `time`, of all the account's patients; null unless the server has
+   * told of each patient.
+   */
+  async talksBefore(yxUser: string, time?: number): Promise<ConsultOrder[] | null> {
+    const people = await this.people()
+    const lists = await Promise.all((people ?? []).map((one) => this.ordersOf(one)))
+    if (!people || lists.includes(null)) return null
+    return lists
+      .flatMap((orders) => orders ?? [])
+      .filter(
+        ({ consultType, doctorYxUser = '', orderCreateTime }) =>
+          isCode(consultType, TEXT) &&
+          isSameId(doctorYxUser.replace(/.*#/, ''), yxUser.replace(/.*#/, '')) &&
+          inChina(orderCreateTime).isBefore(inChina(time)),
+      )
+  }
+  private people() {
+    return new Promise<CustomPatient[] | null>((resolve) =>
+      this.patients.queryCustomPatient(
+        this.current.user.USER_ID ?? '',
+        ({ success, data }) => resolve(success ? listOf(data) : null),
+        () => resolve(null),
+        false,
+      ),
+    )
+  }
+  private ordersOf({ USER_VS_ID }: CustomPatient) {
+    return new Promise<ConsultOrder[] | null>((resolve) => {
+      const lose = () => resolve(null)
+      this.lists.getOrderList(USER_VS_ID, {
+        rows: (orders) => resolve(listOf(orders)),
+        refuse: lose,
+        fail: lose,
+      })
+    })
+  }
+
   /** The message by which each doctor has last ended a consultation: it ends no second one. */
   get heardEnds() {
     return this.caches.getStorageCache().get<Record<string, string | undefined>>(HEARD_ENDS) ?? {}
@@ -113,6 +159,14 @@ VumoModule()
   .group('vumo.helvaran.patients_group.personal_chat.service')
   .type('service')
   .name('PersonalChatService')
-  .params(['HttpServiceBus', 'Current', 'VumoMessageService', 'ConsultOrderDetailService', 'CacheServiceBus'])
+  .params([
+    'HttpServiceBus',
+    'Current',
+    'VumoMessageService',
+    'ConsultOrderDetailService',
+    'CacheServiceBus',
+    'CustomPatientService',
+    'ConsultationOrderService',
+  ])
   .action((...services) => new PersonalChatService(...services))
   .build()

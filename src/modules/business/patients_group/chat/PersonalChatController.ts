@@ -1,4 +1,3 @@
-import { inChina } from '@/common/dates'
 import { isCode, isSameId } from '@/common/flags'
 import { serverNow } from '@/common/server_clock'
 import type { Code } from '@/common/records'
@@ -7,9 +6,10 @@ import { leaveScreen } from '@/common/navigation'
 import { whenShownAgain } from '@/common/shown_again'
 import { Sending } from '@/common/Sending'
 import { parsed, textsOf } from '@/common/text'
+import type { ConsultOrder } from '@/modules/business/consultation/consult_order'
 import { openToConsult } from '@/modules/business/consultation/consult_doctor'
 import { ConsultOrderDetailService } from '@/modules/business/consultation/ConsultOrderDetailService'
-import { getNextRouterByOrderState } from '@/modules/business/consultation/order_states'
+import { getNextRouterByOrderState, ORDER } from '@/modules/business/consultation/order_states'
 import type { Router } from '@/screen_framework/router'
 import { bridge, hasHost } from '@/vumo_framework/bridge'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -159,6 +159,7 @@ export class PersonalChatController extends ChatScreen {
   }
   protected left() {
     this.consult.pause()
+    this.heeded = undefined
     this.isLeaving = false
   }
   back() {
@@ -269,19 +270,37 @@ export class PersonalChatController extends ChatScreen {
     if (!this.isDoctor || !scConsultId || !end) return
     if ([this.heeded, this.service.heardEnds[this.peer.id]].includes(end.id)) return
     this.heeded = end.id
-    this.orders.getOrderDetail(
-      scConsultId,
-      ({ success, data }) => {
-        const isOlder = success && inChina(data?.orderCreateTime).isBefore(inChina(end.time))
-        if (isOlder && scConsultId === this.consult.scConsultId)
-          this.service.finishConsult(scConsultId, 5, () => this.finished(scConsultId, end.id))
+    const finish = ({ scConsultId }: ConsultOrder) =>
+      this.service.finishConsult(scConsultId, 5, () => this.finished(scConsultId, end.id))
+    const take = this.whileShown((talks: ConsultOrder[] | null) => {
+      if (this.heeded !== end.id) return
+      if (!talks) return void (this.heeded = undefined)
+      const running = talks.filter(({ orderState }) => isCode(orderState, ORDER.TAKEN))
+      const here = talks.find((one) => isSameId(one.scConsultId, scConsultId))
+      // The server knows it already.
+      if (here && !running.includes(here)) this.finished(scConsultId, end.id)
+      else if (running.length > 1) this.askWhoseEnd(running, finish, end.id)
+      else running.forEach(finish)
+    })
+    void this.service.talksBefore(this.peer.id, end.time).then(take)
+  }
+  /** The line names no consultation. Who doesn't answer is asked again when they come back. */
+  private askWhoseEnd(running: ConsultOrder[], finish: (order: ConsultOrder) => void, endId?: string) {
+    const text = textsOf('personal_chat')
+    const names = running.map(({ patientName }) => ({ text: patientName ?? '' }))
+    this.chat.message.actionsheet({
+      title: text('whoseEnd', '医生结束的是谁的咨询？'),
+      buttons: [...names, { text: text('nobodysEnd', '都没有结束') }],
+      onClick: (index) => {
+        if (running[index]) finish(running[index])
+        else this.service.hearEnd(this.peer.id, endId)
       },
-      () => (this.heeded = undefined),
-    )
+    })
   }
   private finished(scConsultId: Code, endId?: string) {
     this.service.hearEnd(this.peer.id, endId)
     localStorage.removeItem(String(scConsultId))
+    if (!isSameId(scConsultId, this.consult.scConsultId)) return
     this.consult.stop()
     this.lookForOther(scConsultId)
   }

@@ -308,11 +308,7 @@ describe('a consultation', () => {
   it('is not ended by what was said before it was paid, wherever the phone is', async () => {
     vi.stubEnv('TZ', 'Asia/Tokyo')
     const app = await start()
-    const now = Date.now()
-    const inChina = new Date(now + 8 * 3600_000).toISOString().slice(0, 19).replace('T', ' ')
-    vi.spyOn(app.get('ConsultOrderDetailService'), 'getOrderDetail').mockImplementation((_, onReply) =>
-      onReply({ success: true, data: { orderCreateTime: inChina } } as never),
-    )
+    const now = (order().createdAt = Date.now())
     const custom = JSON.stringify({ type: TIP_TAG.CONSULTATION_ENDED })
     const end = { scene: 'p2p', to: me, from: DOCTOR, type: 'tip', tip: '咨询已结束', custom } as const
     deliver({ ...end, time: now - 1800_000 })
@@ -330,6 +326,22 @@ describe('a consultation', () => {
 
     const custom = JSON.stringify({ type: TIP_TAG.CONSULTATION_ENDED })
     deliver({ scene: 'p2p', to: me, from: DOCTOR, type: 'tip', tip: '咨询已结束', custom })
+    await app.wait(2)
+    const sheet = () => app.get('Overlays').sheet
+    const names = ['陈思远', mother.person.OFTEN_NAME, '都没有结束']
+    expect([...sheet()!.buttons.map(({ text }) => text)].sort()).toEqual([...names].sort())
+    app.get('Overlays').closeSheet(null)
+    expect([mother.state, order().state]).toEqual([2, 2])
+
+    // Who has not answered is asked again, and nothing ends without the word of the server.
+    setFault('pay_consult/order/list', 'fail')
+    await openFor(6099)
+    await app.wait(2)
+    expect([sheet(), mother.state, order().state]).toEqual([null, 2, 2])
+    setFault('pay_consult/order/list', null)
+    await openFor(6099)
+    await app.wait(2)
+    app.get('Overlays').closeSheet(sheet()!.buttons.findIndex(({ text }) => text === names[1]))
     await app.wait(2)
     const talk = app.router.shown!.scope as PersonalChatController
     expect([mother.state, order().state, talk.consult.other]).toEqual([5, 2, 6003])
