@@ -1,4 +1,5 @@
-import { dayText, now } from '@/common/dates'
+import dayjs from 'dayjs'
+import { now } from '@/common/dates'
 import { isCode } from '@/common/flags'
 import { exact, money } from '@/common/money'
 import { textsOf } from '@/common/text'
@@ -47,7 +48,9 @@ const found = (
   status,
   schedules,
   get freeDays() {
-    return free.map(({ CLINIC_DATE, CLINIC_DURATION }) => dayText(CLINIC_DATE, CLINIC_DURATION)).join('、')
+    return free
+      .map(({ CLINIC_DATE, CLINIC_DURATION }) => `${dayjs(CLINIC_DATE).format('M月D日')}${CLINIC_DURATION}`)
+      .join('、')
   },
 })
 
