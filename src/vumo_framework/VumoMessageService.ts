@@ -123,10 +123,13 @@ export class VumoMessageService {
   }
 
   /** A notice with one button; `onOk` runs however it closes, with true after a tap on the button. */
-  message(options: PopupOptions & { okText?: string; onOk?: (isTapped: boolean) => void }): Popup {
+  message(
+    options: PopupOptions & { about?: string; okText?: string; onOk?: (isTapped: boolean) => void },
+  ): Popup {
     return this.open({
       ...this.basics(options),
       title: options.title ?? this.i18n.get('commonText.tipMsg', '提示'),
+      about: options.about,
       buttons: [
         { text: options.okText ?? this.okText(), style: options.okButtonClass, value: true, isMain: true },
       ],

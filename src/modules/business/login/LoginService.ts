@@ -6,6 +6,7 @@ import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { DOCTOR_ROLE } from '@/app/tabs'
 import { useUpLink } from '@/app/launch_address'
 import { isSameId } from '@/common/flags'
+import { late } from '@/common/late'
 import { endLogin, forgetPerson, type LogoffOptions, noteLogin } from '@/common/person'
 import type { Code, CurrentUserRecord, HospitalRow, UrlInfoParams } from '@/common/records'
 import type { HospitalSwitch } from '@/modules/business/hospital/HospitalSelectorService'
@@ -44,6 +45,9 @@ import { SilentLoginService } from './SilentLoginService'
 export type * from './login_records'
 
 const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
+
+/** Few people leave a payment open. */
+const loosePayments = late('LoosePayments', () => import('@/modules/business/payment/LoosePayments'))
 
 /**
  * Logs the account in and out. Here lies what the screens of a login hand each other; the work is done by one
@@ -307,6 +311,7 @@ export class LoginService extends Live {
     this.cache.remove(MEMORY.CHECK_USER)
     this.cache.set(MEMORY.IS_LOGIN, true)
     this.cache.set(MEMORY.CURRENT_USER_RECORD, record)
+    if (this.storageCache.get(STORAGE.PAYMENTS_BEGUN)) loosePayments((service) => void service.follow())
   }
 
   /** What a partner lets the app remember. */

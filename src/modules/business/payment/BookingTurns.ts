@@ -118,26 +118,37 @@ export class BookingTurns extends Live {
 
   /** Runs `pay` unless another tab has the patient at a till for the same thing: nobody knows yet what comes of that. */
   async payInOneTab(matter: Matter, pay: () => Promise<void>) {
+    const names = namesOf(matter)
+    if (await this.runIfFree(names, pay)) return
+    await new Promise((resolve) => setTimeout(resolve, LETTING_GO))
+    if (await this.runIfFree(names, pay)) return
+    this.tell('otherTab', '另一个页面正在支付这笔费用，请在那里完成或离开支付')
+  }
+
+  /** Some tab has the patient at a till for what goes by these names. */
+  async isAtTill(names: string[]) {
+    return !(await this.runIfFree(names, async () => {}))
+  }
+
+  /** False, and nothing is done, while that is so. */
+  private async runIfFree(names: string[], work: () => Promise<void>) {
     const locks = navigator.locks as LockManager | undefined
     const ifAvailable = true
-    let work: Promise<void> | undefined
-    const start = () => (work ??= pay())
-    const payIfFree = async ([name, ...others]: string[]): Promise<boolean> => {
+    let running: Promise<void> | undefined
+    const run = () => (running ??= work())
+    const hold = async ([name, ...others]: string[]): Promise<boolean> => {
       if (name && locks)
-        return locks.request(`pay/${name}`, { ifAvailable }, async (lock) => !!lock && payIfFree(others))
-      await start()
+        return locks.request(`pay/${name}`, { ifAvailable }, async (lock) => !!lock && hold(others))
+      await run()
       return true
     }
-    const names = namesOf(matter).sort()
     try {
-      if (await payIfFree(names)) return
-      await new Promise((resolve) => setTimeout(resolve, LETTING_GO))
-      if (await payIfFree(names)) return
+      return await hold([...names].sort())
     } catch {
-      // Where nothing can be locked there is still one payment, and its errors are its own.
-      return start()
+      // Where nothing can be locked the work is still done, once, and its errors are its own.
+      await run()
+      return true
     }
-    this.tell('otherTab', '另一个页面正在支付这笔费用，请在那里完成或离开支付')
   }
 
   /** What the server says of the payments begun so far; the first one that has come ends the matter. */

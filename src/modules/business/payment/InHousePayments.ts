@@ -186,6 +186,7 @@ export class InHousePayments {
     const reply = await this.http.request({ ...request, params, refusal: 'TOAST' })
     if (!reply) return 'asked'
     if (isYes(reply)) return 'paid'
+    attempt.reason = reply.message
     return isCode(reply.resultCode, '0021501') ? 'failed' : onNo
   }
 

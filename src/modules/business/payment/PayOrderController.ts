@@ -110,6 +110,8 @@ export class PayOrderController extends Scope {
   private next?: () => void
   /** The server did not let the order go: the patient may. */
   private isKept = false
+  /** The patient has given the order up; it goes once the server has answered. */
+  isGivingUp = false
 
   constructor(
     private readonly router: Router,
@@ -415,6 +417,8 @@ export class PayOrderController extends Scope {
     if (!this.opened.payData) return leaveScreen()
     if (payment.end) return leaveUnpaid(this.order)
     if (this.openUrl) return this.leaveFrame()
+    if (this.isGivingUp) return this.leave(leaveUnpaid, next)
+    if (payment.isOpening) return this.askToLeave('unpaid', next)
     if (this.isLeaving) return this.hurry()
     this.isLeaving = true
     const isTapped = new Promise<TradeStatus>((resolve) => (this.hurry = () => resolve('open')))
@@ -424,13 +428,15 @@ export class PayOrderController extends Scope {
   }
 
   private askToLeave(status: TradeStatus, next?: () => void) {
-    const { order } = this
+    const { order, payment } = this
     const { stays } = kindOf(order)
+    const leave = () => this.leave(leaveUnpaid, next)
     if (status === 'open' || this.isKept || stays === 'warned')
-      return askToLeave(order, status, () => this.leave(leaveUnpaid, next))
-    if (stays || order.ROUTER === 'appointment_regist_detil' || waits(order))
-      return this.leave(leaveUnpaid, next)
-    askToGiveUp(order, () => void this.abandon(next))
+      payment.goesOn = askToLeave(order, status, leave)
+    else if (stays || order.ROUTER === 'appointment_regist_detil' || waits(order)) {
+      payment.goesOn = Promise.resolve(false)
+      leave()
+    } else payment.goesOn = askToGiveUp(order, () => void this.abandon(next))
   }
 
   private leave(leave: (order: PayOrder) => void, next?: () => void) {
@@ -442,7 +448,9 @@ export class PayOrderController extends Scope {
 
   private async abandon(next?: () => void) {
     this.next = next
+    this.isGivingUp = true
     this.isKept = !(await this.payment.drop())
+    this.isGivingUp = false
     this.next = undefined
   }
 

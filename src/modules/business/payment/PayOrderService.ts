@@ -10,7 +10,7 @@ import { Md5UtilService } from '@/modules/business/login/Md5UtilService'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { AppointRegistRecord } from '../appointment/booked_record'
-import type { BegunTrade } from './PaymentLedger'
+import type { BegunTrade, OrderTrace } from './PaymentLedger'
 import { kindOf } from './order_kinds'
 import {
   flagOf,
@@ -287,12 +287,12 @@ export class PayOrderService {
     return this.md5.md5(`${this.md5.md5(password)}|${code}`)
   }
 
-  /** Reports the patient's share as paid, a second time when the first report got lost. */
-  async updateStatus(order: PayOrder, shareNo: string) {
+  /** Reports the patient's share as paid, a second time when the first report got lost; tells whether it was answered. */
+  async updateStatus(order: OrderTrace, shareNo: string, isSilent = false) {
     const report = () =>
       this.http.request({
         url: INSURANCE,
-        refusal: 'TOAST',
+        ...(isSilent ? { refusal: 'NOTHING', errorText: '', showLoading: false } : { refusal: 'TOAST' }),
         params: {
           op: 'ownPaySetStatusRequest',
           ...ownersOf(order),
@@ -301,7 +301,7 @@ export class PayOrderService {
           TRADE_NO_SUB: shareNo,
         },
       })
-    if (!(await report())) await report()
+    return !!((await report()) ?? (await report()))
   }
 
   /** Tells the booking's side that somebody is paying; nobody waits for an answer. */

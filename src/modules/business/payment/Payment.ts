@@ -6,10 +6,10 @@ import { whenShownAgain } from '@/common/shown_again'
 import { handleError } from '@/screen_framework/exception'
 import { Live, type Scope } from '@/screen_framework/scope'
 import type { Attempt, Outcome } from './PaymentChannels'
-import type { BegunTrade, End } from './PaymentLedger'
+import { type BegunTrade, type End, isShare } from './PaymentLedger'
 import type { PaymentService } from './PaymentService'
 import { type AppointRegistRecord, isExpired, isPaidFor } from '../appointment/booked_record'
-import { tellPaid } from './after_payment'
+import { tellDropped, tellPaid } from './after_payment'
 import { kindOf } from './order_kinds'
 import type { PayParams, TradeStatus } from './PayOrderService'
 import {
@@ -53,6 +53,10 @@ export class Payment extends Live {
   isUnclear = false
   /** The booking, once its time to pay has run out. */
   expired: AppointRegistRecord | null = null
+  /** The patient's word on whether they go on, once they were asked: no till opens before it. */
+  goesOn = Promise.resolve(true)
+  /** Money may move by what was tapped last. */
+  private hasBegun = false
   private isPaid = false
   /** The way that said so itself. */
   private paidWith: Code | null = null
@@ -104,7 +108,7 @@ export class Payment extends Live {
         return this.conclude(attempt, reply ? 'paid' : 'asked')
       }
       const reply = await service.subPayorder(order, code, password)
-      if (!isYes(reply)) return
+      if (!isYes(reply) || !(await this.isWanted())) return
       if (!reply.OUT_TRADE_NO) return this.needs.message.refused(reply)
       const attempt = this.attempt(payType, reply.OUT_TRADE_NO, String(share))
       attempt.details.length = 7
@@ -131,9 +135,15 @@ export class Payment extends Live {
     return this.check()
   }
 
-  /** Gives the order up unless it is paid after all; false when it still stands. */
+  /** What was tapped can be taken back yet: no till is open, and nothing was sent that settles it. */
+  get isOpening() {
+    return this.isBusy && !this.hasBegun
+  }
+
+  /** Gives the order up unless it is paid after all, once nothing else is under way; false when it still stands. */
   async drop() {
     let isGone = false
+    await this.work
     await this.alone(async () => {
       if ((await this.checkResult()) === 'unpaid') isGone = await this.dropOrder()
     }, true)
@@ -181,6 +191,7 @@ export class Payment extends Live {
   private alone(work: () => Promise<void>, waits = false) {
     if (this.isBusy || this.end) return
     this.isBusy = true
+    this.hasBegun = this.wasBegun
     const comeBack = () => this.comeBack()
     this.work = this.needs.turns
       .take('pay', this.order, async () => void (this.end || (await work())), { comeBack, waits })
@@ -195,18 +206,21 @@ export class Payment extends Live {
 
   /** Pays only by a way that there is here, and only when no earlier payment has come or may still come. */
   private begin(payType: Code | null, pay: () => Promise<void>) {
+    if (!this.isBusy) this.goesOn = Promise.resolve(true)
     return this.alone(async () => {
       const reason = payType !== null && this.whyNot(payType)
       if (reason) return this.tell(reason)
       // Nobody could ever find out what became of it.
       if (!this.order.TRADE_NO) return this.needs.message.refused(null)
       await this.needs.turns.payInOneTab(this.order, async () => {
-        if ((await this.checkResult()) === 'unpaid' && this.isWanted) await pay()
+        if ((await this.checkResult()) !== 'unpaid') return
+        this.hasBegun = false
+        if (await this.isWanted()) await pay()
       })
     })
   }
-  private get isWanted() {
-    return this.ends.screen.$isShown
+  private async isWanted() {
+    return (await this.goesOn) && this.ends.screen.$isShown
   }
 
   private attempt(payType: Code, tradeNo = '', amount: string, extras: Extras = {}): Attempt {
@@ -214,7 +228,10 @@ export class Payment extends Live {
     const { user, serviceType, userSource } = needs.current
     const { hospitalID } = order
     const trade = { tradeNo, payType }
-    const begin = () => needs.ledger.begin(order, trade)
+    const begin = () => {
+      this.hasBegun = true
+      needs.ledger.begin(order, trade)
+    }
     /** Whoever is shown it tells once how it ended. */
     const show = (open: (onLeft: (outcome: Outcome) => void) => boolean) => {
       begin()
@@ -242,7 +259,7 @@ export class Payment extends Live {
       msgCode: extras.msgCode ?? '',
       cardPwd: extras.cardPwd,
       begin,
-      isWanted: () => this.isWanted,
+      isWanted: () => this.isWanted(),
       outside: async (report) => {
         begin()
         this.isOutside = true
@@ -317,7 +334,7 @@ export class Payment extends Live {
     })
   }
 
-  private async conclude({ tradeNo, payType, frame }: Attempt, outcome: Outcome) {
+  private async conclude({ tradeNo, payType, frame, reason }: Attempt, outcome: Outcome) {
     const { i18n } = this.needs
     if (outcome === 'paid') {
       this.paidWith = payType
@@ -326,7 +343,7 @@ export class Payment extends Live {
     if (outcome === 'paid' || (await this.checkResult()) !== 'unpaid' || (await this.isOver())) return
     // Who leaves the page that came by itself is asked what to do next.
     if (outcome === 'asked' && !frame) this.tell(i18n.get('payOrder.unpaid', '订单尚未支付，您可以继续支付'))
-    if (outcome === 'refused') await this.dropOrder()
+    if (outcome === 'refused' && (await this.dropOrder()) && this.isTheirs()) tellDropped(this.order, reason)
   }
 
   /** Its time may have run out, or another phone has paid: only the booking's record says so. */
@@ -359,12 +376,12 @@ export class Payment extends Live {
     this.isUnclear = false
     const { order, needs } = this
     const TRADE_NO = this.begun.find((trade) => trade.tradeNo === tradeNo)?.orderNo ?? order.TRADE_NO
-    // What the insurance leaves to the patient is paid by a number of its own.
-    if (order.kind === 'bill' && tradeNo !== TRADE_NO)
-      await needs.service.updateStatus({ ...order, TRADE_NO }, tradeNo)
+    needs.ledger.end(order, 'paid', tradeNo)
+    const paid = { ...order, TRADE_NO }
+    if (isShare(paid, tradeNo) && (await needs.service.updateStatus(paid, tradeNo)))
+      needs.ledger.noteReport(tradeNo)
     if (order.DETAILS && TRADE_NO !== order.TRADE_NO)
       this.tell(needs.i18n.get('payOrder.paidEarlier', '之前的付款已经到账，请查看还有哪些费用要支付'))
-    needs.ledger.end(order, 'paid', tradeNo)
     if (this.ends.screen.$isShown) return this.ends.onPaid()
     if (this.isTheirs()) tellPaid(order)
   }

@@ -54,10 +54,12 @@ export interface Attempt {
   /** What the patient typed: the code sent by SMS and the password of the prepaid card. */
   msgCode: string
   cardPwd?: string
+  /** Why the hospital has refused it for good. */
+  reason?: string
   /** From here on money may move. */
   begin(): void
-  /** Whoever has gone elsewhere does not want to pay now. */
-  isWanted(): boolean
+  /** Whoever has gone elsewhere, or gives the order up, does not want to pay now. */
+  isWanted(): Promise<boolean>
   /** Waits for another app or a sheet, which has the patient now, to report whether it is paid. */
   outside(report: Promise<boolean>): Promise<Outcome>
   /** Shows a page to pay on until the patient leaves it, and waits so long before it does. */
@@ -178,7 +180,7 @@ export class PaymentChannels {
       refusal: 'TOAST',
       params: { ...ownersOf(attempt.order), AMOUNT: attempt.amount, ...params },
     })
-    return isYes(reply) && attempt.isWanted() ? reply : null
+    return isYes(reply) && (await attempt.isWanted()) ? reply : null
   }
 
   private openTrade(attempt: Attempt, PAY_TYPE = attempt.payType) {

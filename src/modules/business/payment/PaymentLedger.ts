@@ -1,11 +1,13 @@
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { Current } from '@/common/Current'
+import { isSameId } from '@/common/flags'
 import { Kept } from '@/common/Kept'
 import type { Code } from '@/common/records'
 import { Md5UtilService } from '@/modules/business/login/Md5UtilService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import { kindOf, type Matter } from './order_kinds'
+import type { PayOrder } from './pay_order'
 
 /** A payment that was begun: what became of it only the server knows. */
 export interface BegunTrade {
@@ -18,10 +20,26 @@ export interface BegunTrade {
 
 export type End = 'paid' | 'dropped'
 
-/** Stands under the number that the server knows it by; a booking that was given up stands under its own ids. */
-interface Entry extends Partial<BegunTrade> {
+/** Enough of an order to ask about it when nobody has it open any more. */
+export type OrderTrace = Pick<PayOrder, 'kind' | 'hospitalID' | 'patient' | 'TRADE_NO' | 'SERIAL_NO'>
+
+/** Something is still to be done about it, whatever screen it was begun on. */
+export interface LooseTrade extends BegunTrade {
+  names: string[]
+  order: OrderTrace
+  /** It has come, and the insurance has not heard of it. */
+  isUnreported?: boolean
+}
+
+/**
+ * Stands under the number that the server knows it by; a booking that was given up stands under its own ids. It outlives
+ * the log-off, so it names nobody.
+ */
+interface Entry extends Partial<LooseTrade> {
   /** What it pays for. */
   names: string[]
+  /** Who has begun it. */
+  account?: Code
   isSurcharge?: boolean
   /** The card or stay that it tops up, as a digest. */
   purse?: string
@@ -53,6 +71,10 @@ export const isSameMatter = (names: string[], others: string[]) => names.some((n
 /** What is paid on top of a booking's fee says nothing about the fee. */
 const isSurcharge = ({ kind }: Matter) => kind === 'surcharge'
 
+/** What the insurance leaves of a bill to the patient is paid by a number of its own. */
+export const isShare = ({ kind, TRADE_NO }: Matter, tradeNo?: string) =>
+  kind === 'bill' && tradeNo !== TRADE_NO
+
 /**
  * Which payments were begun, and what the server has said became of them and of their orders. The device keeps it: phones
  * may end the app while another one takes the money, and the history may lead forward to an order that is over.
@@ -70,9 +92,14 @@ export class PaymentLedger {
   }
 
   begin(matter: Matter, { tradeNo, payType }: BegunTrade) {
+    const { kind = 'appointment', patient, TRADE_NO, SERIAL_NO } = matter
+    const { USER_VS_ID } = patient ?? matter
+    const hospitalID = hospitalOf(matter) ?? ''
     this.kept.change((entries) => {
       entries[tradeNo] = {
-        ...{ tradeNo, payType, orderNo: matter.TRADE_NO },
+        ...{ tradeNo, payType, orderNo: TRADE_NO },
+        order: { kind, hospitalID, patient: { USER_VS_ID }, TRADE_NO, SERIAL_NO },
+        account: this.current.user.USER_ID,
         names: namesOf(matter),
         isSurcharge: isSurcharge(matter),
         purse: this.purseOf(matter),
@@ -99,6 +126,15 @@ export class PaymentLedger {
     return this.begun.filter((entry) => purse && entry.purse === purse && entry.orderNo !== order.TRADE_NO)
   }
 
+  /** Those of the account that nobody has seen the end of. */
+  get loose(): LooseTrade[] {
+    const { USER_ID } = this.current.user
+    return Object.values(this.kept.all).filter(
+      (entry): entry is Entry & LooseTrade =>
+        !!entry.order && (!entry.end || !!entry.isUnreported) && isSameId(entry.account, USER_ID),
+    )
+  }
+
   private purseOf({ kind, CARD_NO, rechargedCard, INPATIENT_NO, ...matter }: Matter) {
     const purse = kind && kindOf({ kind }).topsUp
     const number = purse === 'stay' ? INPATIENT_NO : (rechargedCard?.CARD_NO ?? CARD_NO)
@@ -123,11 +159,20 @@ export class PaymentLedger {
     const others = this.begunFor(matter).map((trade) => trade.tradeNo)
     const numbers = [matter.TRADE_NO, tradeNo].flatMap((number) => number ?? [])
     this.kept.change((entries) => {
-      const { names } = entries[tradeNo ?? ''] ?? { names: namesOf(matter) }
+      const trade = entries[tradeNo ?? '']
+      const { names } = trade ?? { names: namesOf(matter) }
       const isWhole = !numbers.length || (end === 'paid' && !isSurcharge(matter))
       for (const other of others) delete entries[other]
       for (const name of [...numbers, ...(isWhole ? names : [])])
         entries[name] = { names, end, time: Date.now() }
+      if (end === 'paid' && trade?.order && isShare(trade.order, tradeNo))
+        entries[tradeNo!] = { ...trade, end, isUnreported: true, time: Date.now() }
+    })
+  }
+  /** The insurance has heard that the share is paid. */
+  noteReport(tradeNo: string) {
+    this.kept.change((entries) => {
+      if (entries[tradeNo]) entries[tradeNo].isUnreported = undefined
     })
   }
   /** The server has made an order, or offers it still: only what was paid by this very number is over. */

@@ -2,6 +2,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { isCode, isSameId } from '@/common/flags'
 import { leaveScreen } from '@/common/navigation'
 import { injector } from '@/screen_framework/injector'
+import type { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import type { Opened } from '@/screen_framework/states'
 import { kindOf } from './order_kinds'
 import { describeOrder, type OrderPatient, type PayOrder } from './pay_order'
@@ -53,6 +54,21 @@ export function tellPaid(order: PayOrder) {
     .get('VumoI18nService')
     .get('payOrder.cameMeanwhile', '{{what}} 支付成功', { what: describeOrder(order) })
   injector.get('VumoMessageService').broadcast({ content })
+}
+
+/** For who has tried to pay, and has lost the booking with it. */
+export function tellDropped(order: PayOrder, reason = '') {
+  const i18n = injector.get('VumoI18nService')
+  const isBooking = !kindOf(order).isAhead && order.kind !== 'conversion'
+  const content = isBooking
+    ? i18n.get('payOrder.bookingDropped', '支付未成功，预约已取消，请重新预约')
+    : i18n.get('payOrder.orderDropped', '支付未成功，订单已取消，请重新办理')
+  injector.get('VumoMessageService').message({
+    about: describeOrder(order),
+    content: reason
+      ? `${content}<br>${i18n.get('payOrder.reason', '原因：{{reason}}', { reason })}`
+      : content,
+  })
 }
 
 /** Opens what was paid for, as the server has it now; where that can't be loaded `ScreenState` says that it is paid. */
@@ -121,17 +137,30 @@ export function leaveDropped(order: PayOrder) {
   back(order)
 }
 
+/** `deed` is what the patient agrees to; ends with whether they go on as before. */
+function ask(question: Parameters<VumoMessageService['confirm']>[0], deed: () => void) {
+  return new Promise<boolean>((resolve) =>
+    injector.get('VumoMessageService').confirm({
+      ...question,
+      onSelect: (isOk) => {
+        resolve(!isOk)
+        if (isOk) deed()
+      },
+    }),
+  )
+}
+
 /** Before an order goes because its patient does. */
 export function askToGiveUp(order: PayOrder, giveUp: () => void) {
   const i18n = injector.get('VumoI18nService')
-  injector.get('VumoMessageService').confirm({
+  const question = {
     about: describeOrder(order),
     content: i18n.get('payOrder.goBackConfirm', '支付订单已创建，是否取消本次交易？'),
     isLoss: true,
     okText: i18n.get('commonText.yes', '是'),
     cancelText: i18n.get('commonText.no', '否'),
-    onSelect: (isOk) => isOk && giveUp(),
-  })
+  }
+  return ask(question, giveUp)
 }
 
 /** Before somebody leaves an order that stays as it is. */
@@ -139,7 +168,7 @@ export function askToLeave(order: PayOrder, status: TradeStatus, leave: () => vo
   const i18n = injector.get('VumoI18nService')
   const { records } = kindOf(order)
   const isUnclear = status === 'open'
-  injector.get('VumoMessageService').confirm({
+  const question = {
     title: i18n.get('payOrder.leaveTitle', '确认要离开？'),
     content: isUnclear
       ? i18n.get('payOrder.leaveUnclear', '支付结果正在确认中，稍后可在{{records}}中查看。请勿重复支付。', {
@@ -148,8 +177,8 @@ export function askToLeave(order: PayOrder, status: TradeStatus, leave: () => vo
       : i18n.get('payOrder.goBack', '超过支付时效后订单将被取消，请尽快完成支付。'),
     okText: i18n.get('commonText.query', '确认离开'),
     cancelText: isUnclear ? i18n.get('payOrder.wait', '继续等待') : i18n.get('commonText.going', '继续支付'),
-    onSelect: (isOk) => isOk && leave(),
-  })
+  }
+  return ask(question, leave)
 }
 
 /** What is paid on top of a fee is paid from the booking's record, which shows what became of it. */

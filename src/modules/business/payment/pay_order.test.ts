@@ -379,27 +379,56 @@ describe('afterwards', () => {
     expect([order.status, app.router.name]).toEqual(['open', 'clinicStopNotice'])
   })
 
-  it('a server that does not answer keeps nobody, and opens no till for who has left', async () => {
-    const { screen } = await open({ kind: 'medicine' })
-    const send = globalThis.fetch
-    let answer = () => {}
-    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-      if (String(request[0]).includes('payHandle')) await new Promise<void>((resolve) => (answer = resolve))
-      return send(...request)
-    })
-    void screen.payment.paySubmit(49)
+  it.each(['否', '是', '是, and back once more'])(
+    'who goes back while the till is still opening is asked at once: %s',
+    async (word) => {
+      const { order, screen } = await open({ kind: 'medicine' })
+      const send = globalThis.fetch
+      let answer = () => {}
+      vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+        const reply = await send(...request)
+        if (String(request[0]).includes('payHandle')) await new Promise<void>((resolve) => (answer = resolve))
+        return reply
+      })
+      void screen.payment.paySubmit(49)
+      await app.pass()
+      void screen.back()
+      await app.pass()
+      expect(popup()?.spec.content).toBe('支付订单已创建，是否取消本次交易？')
+      // No till opens under the question.
+      if (word === '否') answer()
+      await app.pass()
+      expect(app.router.name).toBe('payOrder')
+      popup()?.close(word !== '否')
+      await app.pass()
+      if (word.includes('back')) {
+        void screen.back()
+        await app.pass()
+        expect([app.router.name, order.status]).toEqual(['clinicStopNotice', 'open'])
+      }
+      answer()
+      await app.pass()
+      expect([app.router.name, order.status]).toEqual(
+        word === '否' ? ['webPay', 'open'] : ['clinicStopNotice', 'cancelled'],
+      )
+    },
+  )
+
+  it('who goes back after a payment from the card was sent hears first what came of it', async () => {
+    const { order, screen } = await open({ kind: 'bill' })
+    setFault('prePayFee', 'hang')
+    void screen.payment.paySubmit(3)
     await app.pass()
     void screen.back()
     await app.pass()
     expect(popup()).toBeNull()
     void screen.back()
     await app.pass()
-    popup()?.close(true)
-    await app.pass()
-    expect(app.router.name).toBe('clinicStopNotice')
-    answer()
-    await app.pass()
-    expect(app.router.name).toBe('clinicStopNotice')
+    expect([popup()?.spec.content, order.status]).toEqual([
+      expect.stringContaining('支付结果正在确认中'),
+      'open',
+    ])
+    setFault('prePayFee', null)
   })
 
   it('a server that will not let the order go keeps nobody on the screen', async () => {

@@ -263,6 +263,8 @@ describe('a refusal', () => {
     await app.pass()
     expect([refused.at.status, refused.payment.end]).toEqual(['cancelled', 'dropped'])
     expect(ended.dropped).toHaveBeenCalledOnce()
+    const { spec } = app.get('Overlays').popup!
+    expect(spec.content).toBe('支付未成功，预约已取消，请重新预约<br>原因：服务器拒绝了请求')
 
     // The app can make no other order for a surcharge.
     const surcharge = open({ kind: 'surcharge', flag: '3' })

@@ -1,0 +1,83 @@
+import { accounts } from '@demo/world/accounts'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { startTestApp } from '@/app/testing'
+import './PaymentLedger'
+
+let app: ReturnType<typeof startTestApp>
+const bill = { kind: 'bill' as const, hospitalID: '2401', DETAILS: [{ REC_MASTER_ID: 'B1' }] }
+const CAME = '您之前的付款已到账，可在已缴费用中查看'
+const toast = () => app.get('Overlays').toast?.content
+
+/** What the server says of the share, and to the report that it is paid; nothing: no answer. */
+let answers: { payHandle: object; ownPaySetStatusRequest?: object }
+/** What was asked about payments since the app has started. */
+let asked: URLSearchParams[]
+const operations = () => asked.map((params) => params.get('op'))
+
+async function startAgain(account = accounts.value[0]) {
+  app = startTestApp({ isReload: true })
+  const send = globalThis.fetch
+  asked = []
+  globalThis.fetch = async (input, init) => {
+    const params = new URLSearchParams(String(input).split('?')[1])
+    const op = params.get('op') as keyof typeof answers
+    if (!(op in answers)) return send(input, init)
+    asked.push(params)
+    if (!answers[op]) throw new TypeError('lost')
+    return new Response(JSON.stringify(answers[op]))
+  }
+  await app.pass()
+  app.get('LoginService').takeOverLogin({ ...account.record })
+  // The code comes, the tills have their moment, and what is asked one after the other is answered.
+  for (const time of [0, 3000, 1000]) await app.pass(time)
+}
+
+beforeEach(async () => {
+  answers = { payHandle: { success: true, data: { TRADE_STATUS: '1' } }, ownPaySetStatusRequest: undefined }
+  app = startTestApp({ stored: { hospitalInfo: { id: '2401' } } })
+  await app.pass()
+  const [{ record, patients }] = accounts.value
+  app.get('LoginService').takeOverLogin({ ...record })
+  const order = { ...bill, patient: patients[0], SERIAL_NO: 'S1', TRADE_NO: 'whole' }
+  app.get('PaymentLedger').begin(order, { tradeNo: 'share', payType: 22 })
+})
+afterEach(() => Reflect.deleteProperty(navigator, 'locks'))
+
+it('a share that was paid while the app was away is told and reported at the next login, until that is answered', async () => {
+  const [{ patients }] = accounts.value
+  expect(localStorage.getItem('paymentsBegun')).not.toContain(patients[0].OFTEN_NAME)
+  await startAgain()
+  expect(operations()).toEqual(['payHandle', 'ownPaySetStatusRequest', 'ownPaySetStatusRequest'])
+  expect(toast()).toBe(CAME)
+  expect(app.get('PaymentLedger').endOf({ ...bill, TRADE_NO: 'another' })).toBe('paid')
+
+  answers.ownPaySetStatusRequest = { success: false, message: '已结算' }
+  await startAgain()
+  expect([operations(), toast()]).toEqual([['ownPaySetStatusRequest'], undefined])
+  expect(Object.fromEntries(asked[0])).toMatchObject({
+    ...{ TRADE_NO: 'whole', SERIAL_NO: 'S1', TRADE_NO_SUB: 'share' },
+    ...{ hospitalID: '2401', USER_VS_ID: patients[0].USER_VS_ID },
+  })
+  await startAgain()
+  expect(asked).toEqual([])
+})
+
+it.each([{ success: true, data: { TRADE_STATUS: '0' } }, { success: false }])(
+  'answered %j it is neither told nor reported, and is asked about again next time',
+  async (reply) => {
+    answers.payHandle = reply
+    for (let times = 2; times--;) {
+      await startAgain()
+      expect([operations(), toast()]).toEqual([['payHandle'], undefined])
+    }
+  },
+)
+
+it('nobody else’s login asks about it, nor does one while another tab is at its till', async () => {
+  await startAgain(accounts.value[1])
+  expect([asked, toast()]).toEqual([[], undefined])
+  const request = vi.fn(async (_name, _how, work) => work(null))
+  Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true })
+  await startAgain()
+  expect([asked, request.mock.calls[0]?.[0]]).toEqual([[], 'pay/2401/bill/B1'])
+})
