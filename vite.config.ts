@@ -6,6 +6,7 @@ import { defineConfig } from 'vitest/config'
 import { demoHospital } from './demo/plugin.ts'
 import { demoSettings } from './demo_settings.ts'
 import { monitorAgent } from './monitor_agent.ts'
+import { screenTitles } from './screen_titles.ts'
 import { vantIcons, vantStyles } from './vant_styles.ts'
 
 // The hospitals are in China, and so are the demo's.
@@ -71,6 +72,7 @@ export default defineConfig({
         return html.replace(/ crossorigin/g, '').replace('</head>', `${early.join('')}</head>`)
       },
     },
+    screenTitles(),
     monitorAgent(),
     demoHospital(),
     demoSettings(),

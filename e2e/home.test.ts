@@ -81,3 +81,20 @@ test('the buttons over the home tab hide no word and no icon of what one comes f
     expect(await findHidden(), `${width} px, ${text} %`).toEqual([])
   }
 })
+
+test('a screen says its name while its code is on its way', async ({ page }) => {
+  await logIn(page)
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/assets/*.js', async (route) => {
+    await arrival
+    await route.continue()
+  })
+  await page.evaluate(() => (location.hash = '/abouthelv'))
+  const screen = page.locator('[data-state=abouthelv]')
+  await expect(screen.getByRole('heading', { name: '关于' })).toBeVisible()
+  await expect(screen.getByText('加载中')).toBeVisible()
+  arrive()
+  await expect(screen.getByText('加载中')).toBeHidden()
+  await expect(screen.getByRole('heading', { name: '关于' })).toBeVisible()
+})

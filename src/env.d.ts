@@ -20,3 +20,9 @@ declare module '~icons/fluent-emoji-flat/*' {
   const drawing: string
   export default drawing
 }
+
+declare module 'virtual:screen-titles' {
+  /** By the path of the template. */
+  const titles: Partial<Record<string, string>>
+  export default titles
+}

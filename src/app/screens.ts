@@ -1,8 +1,10 @@
+import titles from 'virtual:screen-titles'
 import './RouterConfig'
 import type { ScreenFiles, Template } from '@/screen_framework/loader'
 
 /** Every screen there is, and with it every state; the home tab comes with the app. */
-export const screens: ScreenFiles = {
+export const screens: ScreenFiles & { titles: typeof titles } = {
+  titles,
   controllers: import.meta.glob([
     '/src/modules/**/{*Controller,*ControllerNew,AdministratorLogin}.ts',
     '!**/{Tabs,Hospital}Controller.ts',
