@@ -1,11 +1,11 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { InjectionName } from '@/screen_framework/injector'
 import { aesEncrypt } from '@/vumo_framework/cipher'
 import { memoryStore } from '@/vumo_framework/VumoCacheService'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import { DeploymentConfig } from './DeploymentConfig'
 import { isInsurancePage, keptOpenId, serverBaseAt, takeLaunchAddress, withoutLogin } from './launch_address'
-import { isLinkUsedUp } from './launch_link'
+import { isLinkUsedUp, isOpenedByLink, KEPT_ADDRESS } from './launch_link'
 import { LAUNCH_PARAMS, LAUNCH_PATHS } from './launch_params'
 import { startTestApp } from './testing'
 
@@ -248,4 +248,20 @@ it.each([
   ['/insurance.test', false],
 ])('%s is an insurance page: %s', (address, isKnown) => {
   expect(isInsurancePage(address, ['insurance.test', 'http://plain.test'])).toBe(isKnown)
+})
+
+it('a page of others that leads its frame to the app neither logs anybody in nor leaves a link behind', () => {
+  const frame = document.createElement('iframe')
+  frame.setAttribute('sandbox', 'allow-scripts')
+  vi.stubGlobal('frameElement', frame)
+  try {
+    const { get, router } = startTestApp({
+      path: '?wx_forward=message_skip_controller&userId=9#/message_skip_controller',
+    })
+    expect([router.startPath, get('Current').launch]).toEqual([HOME, {}])
+    expect(isOpenedByLink()).toBe(false)
+    expect(sessionStorage.getItem(KEPT_ADDRESS)).toBeNull()
+  } finally {
+    vi.unstubAllGlobals()
+  }
 })

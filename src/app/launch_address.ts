@@ -9,7 +9,9 @@ import { CACHE_CONSTANTS, OF_PAGE } from './CACHE_CONSTANTS'
 import {
   cleanAddress,
   DECLINED,
+  forgetChosen,
   forgetLaunchAddress,
+  isInSandbox,
   isLinkDeclined,
   isLinkUsedUp,
   KEPT_ADDRESS,
@@ -44,17 +46,19 @@ const pageOf = (address: string) => address.split('#')[0]
  * remembers it.
  */
 export function takeLaunchAddress() {
+  if (isInSandbox()) return pageOf(location.href).split('?')[0]
   if (history.state) cleanAddress()
   addEventListener('popstate', cleanAddress, { capture: true })
   const address = location.href
   const shown = withoutValues('secret', address)
   noteLoaded(address)
   // With the first screen the history says where the app stands: only an address that was opened anew says nothing.
-  const isNew = shown !== address || !history.state
-  if (isNew)
+  if (shown !== address || !history.state) {
+    forgetChosen()
     sessionStorage.setItem(PLACE_BEFORE, JSON.stringify(OF_PAGE.map((key) => localStorage.getItem(key))))
-  if (isNew && isLinkUsedUp())
-    for (const key of [KEPT_ADDRESS, USED_UP, OF_NOBODY, DECLINED]) sessionStorage.removeItem(key)
+    if (isLinkUsedUp())
+      for (const key of [KEPT_ADDRESS, USED_UP, OF_NOBODY, DECLINED]) sessionStorage.removeItem(key)
+  }
   if (shown === address) {
     const kept = aesDecrypt(sessionStorage.getItem(KEPT_ADDRESS) ?? '')
     return pageOf(withoutValues('secret', kept)) === pageOf(address) ? pageOf(kept) + location.hash : address

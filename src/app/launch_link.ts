@@ -1,3 +1,4 @@
+import type { Code } from '@/common/records'
 import { LAUNCH_PATHS, withoutValues } from './launch_params'
 
 /** Where the page keeps the address that opened it, for a reload. */
@@ -9,10 +10,22 @@ export const OF_NOBODY = 'launchOfNobody'
 /** Is there once the link has turned out to be for somebody else. */
 export const DECLINED = 'launchDeclined'
 
+/** The patient who was chosen last, by a link or by hand. */
+const CHOSEN = 'chosenPatient'
+
+/** A page of others that the app shows in a frame may have led it here: such an address is nobody's wish. */
+export const isInSandbox = () => !!window.frameElement?.hasAttribute('sandbox')
+
 /** A link, a partner or a message has opened the app: its address says more than the screen. */
 export const isOpenedByLink = () =>
-  ['?', ...Object.keys(LAUNCH_PATHS)].some((sign) => location.href.includes(sign)) ||
-  !!sessionStorage.getItem(KEPT_ADDRESS)
+  !isInSandbox() &&
+  (['?', ...Object.keys(LAUNCH_PATHS)].some((sign) => location.href.includes(sign)) ||
+    !!sessionStorage.getItem(KEPT_ADDRESS))
+
+/** Until a link is opened anew, none chooses another patient: the phone may load the page again at any time. */
+export const noteChosen = (userVsId: Code) => sessionStorage.setItem(CHOSEN, String(userVsId))
+export const chosenPatient = () => sessionStorage.getItem(CHOSEN)
+export const forgetChosen = () => sessionStorage.removeItem(CHOSEN)
 
 /** Until it is opened anew, the link logs nobody in or off any more. */
 export const isLinkUsedUp = () => sessionStorage.getItem(USED_UP) !== null
@@ -23,6 +36,7 @@ export const isLinkDeclined = () => sessionStorage.getItem(DECLINED) !== null
 /** After a log-off nothing says any more whom the link was for. */
 export function forgetLaunchAddress() {
   sessionStorage.removeItem(KEPT_ADDRESS)
+  forgetChosen()
   if (!isLinkUsedUp()) sessionStorage.setItem(USED_UP, '')
   sessionStorage.setItem(OF_NOBODY, '1')
   cleanAddress()

@@ -1,5 +1,7 @@
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { InsuranceUserInfo, TelUserInfo } from '@/app/launch_address'
+import { chosenPatient } from '@/app/launch_link'
+import { isSameId } from '@/common/flags'
 import type { CurrentUserRecord, CustomPatient } from '@/common/records'
 import type { TransitScreen } from '@/common/TransitScreen'
 import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
@@ -44,7 +46,10 @@ export class ChannelEntryService {
   enter({ CURRENT_USER: user, CURRENT_PATIENT: patient }: ChannelLoginReply) {
     if (!user) return false
     this.login.saveUserInfoToCache(user, user.PHONE_NUMBER ?? '')
-    this.patients.makeCurrent(patient ?? null, 'chosen')
+    const chosen = chosenPatient()
+    // Whoever was chosen after the link is the server's selected one: their cards are loaded together with them.
+    if (chosen && !isSameId(chosen, patient?.USER_VS_ID)) this.patients.makeCurrent(null, 'login')
+    else this.patients.makeCurrent(patient ?? null, 'chosen')
     this.patients.loseCards()
     this.login.goOnIfAwaited()
     return true

@@ -3,6 +3,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { type ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
+import { noteChosen } from '@/app/launch_link'
 import { isCode, isSameId } from '@/common/flags'
 import { cardInUse, cardsOf, defaultCard } from '@/common/cards'
 import { isDataBlank } from '@/common/identity'
@@ -70,6 +71,7 @@ export class CustomPatientService extends Live {
     else if (former && !isCode(PATIENT_TYPE, 0)) storage.set(STORAGE_CACHE.USER_VS_ID_BEFORE_1001, former)
     const isTrial = [PATIENT_TYPE, patient?.PATIENT_TYPE].some((type) => isCode(type, 0))
     this.store(patient, findCard)
+    if (why === 'chosen' && patient?.USER_VS_ID) noteChosen(patient.USER_VS_ID)
     if (why === 'gone' && patient && !isTrial) this.nameNext(patient)
   }
 

@@ -7,6 +7,7 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { isInsurancePage } from '@/app/launch_address'
+import { chosenPatient } from '@/app/launch_link'
 import { cardInUse, cardsOf, oneCardPerNumber } from '@/common/cards'
 import { isCode, isSameId } from '@/common/flags'
 import { birthDateOf } from '@/common/identity'
@@ -306,31 +307,45 @@ export class AfterLoginService {
 
   // The patient and the card
 
-  /** Makes the patient of a link the selected one. */
+  private get patientOfLink() {
+    const { isShortMesReqFlag, smParamObj, target, wxParamObj } = this.login
+    if (target?.userVsId) return { USER_ID: this.current.user.USER_ID, USER_VS_ID: target.userVsId }
+    return isShortMesReqFlag === 1
+      ? { USER_ID: smParamObj.smUserId, USER_VS_ID: smParamObj.smUserVsId }
+      : { USER_ID: wxParamObj.wxUserId, USER_VS_ID: wxParamObj.wxUserVsId }
+  }
+
+  /** Makes the patient of a link the selected one, unless somebody was chosen since it was opened. */
   handleSelectPatient() {
-    const { login } = this
-    const { wxUserId, wxUserVsId } = login.wxParamObj
-    const { smUserId, smUserVsId } = login.smParamObj
-    const isReportLink = login.isShortMesReqFlag === 1
-    const patient = {
-      USER_ID: isReportLink ? smUserId : wxUserId,
-      USER_VS_ID: isReportLink ? smUserVsId : wxUserVsId,
-    }
-    const goOn = (isSelected: boolean, why: Reason = isSelected ? 'chosen' : 'login') => {
-      if (!isSelected && login.isWeiXinReqFlag === 1) login.isWeiXinReqFlag = 2
-      else if (!isSelected && login.isShortMesReqFlag === 1) login.isShortMesReqFlag = 3
-      this.getSelectCustomInfo(why)
-    }
+    const patient = this.patientOfLink
+    if (chosenPatient()) return this.readPatients('login', patient)
+    this.patients.expect()
     this.patients.updateSelectFlag(
       patient,
       '',
-      ({ success }) => goOn(success),
+      ({ success }) => {
+        if (!success) this.giveUpTarget()
+        this.readPatients(success ? 'chosen' : 'login', patient)
+      },
       // The server says whom it has selected.
-      () => goOn(false, 'chosen'),
+      () => this.readPatients('chosen', patient),
     )
   }
 
-  getSelectCustomInfo(why: Reason = 'login') {
+  /** What a link is about is shown for its own patient only. */
+  private giveUpTarget() {
+    const { login } = this
+    if (login.isWeiXinReqFlag === 1) login.isWeiXinReqFlag = 2
+    else if (login.isShortMesReqFlag === 1) login.isShortMesReqFlag = 3
+    else login.target = { state: HOME }
+  }
+
+  getSelectCustomInfo() {
+    if (this.login.target?.userVsId && !this.login.hasMovedOn) this.handleSelectPatient()
+    else this.readPatients('login')
+  }
+
+  private readPatients(why: Reason, ofLink?: CustomPatient) {
     const userId = this.current.user.USER_ID
     this.patients.expect()
     this.http.connect<CustomPatient[] | null>({
@@ -339,6 +354,7 @@ export class AfterLoginService {
       onSuccess: ({ success, message, data }) => {
         if (success) {
           this.makeCurrent(listOf(data), why)
+          if (ofLink && !this.patients.isCurrent(ofLink.USER_VS_ID)) this.giveUpTarget()
           return this.leadOn(() => this.route())
         }
         this.goOnWithoutPatient()

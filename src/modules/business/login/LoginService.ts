@@ -361,8 +361,8 @@ export class LoginService extends Live {
   addRecord(launch: UrlInfoParams) {
     this.silent.addRecord(launch)
   }
-  messageAutoLogin(reply: LinkReply, route?: string, hospitalId?: string) {
-    this.silent.messageAutoLogin(reply, route, hospitalId)
+  messageAutoLogin(reply: LinkReply, route?: string, hospitalId?: string, userVsId?: string) {
+    this.silent.messageAutoLogin(reply, route, hospitalId, userVsId)
   }
   /** Logs in an account that the server named; its hospital and patient are chosen before the route opens. */
   logInAndOpen(record: CurrentUserRecord, route?: string, hospitalId?: string, opened?: Params) {

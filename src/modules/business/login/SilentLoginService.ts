@@ -6,7 +6,7 @@ import { ENTRIES } from '@/app/launch_address'
 import { isLinkUsedUp } from '@/app/launch_link'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
-import { withoutCountryCode } from '@/common/identity'
+import { isDataBlank, withoutCountryCode } from '@/common/identity'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
@@ -156,7 +156,7 @@ export class SilentLoginService {
     this.monitor.upload([visit], 5000)
   }
 
-  messageAutoLogin({ userData }: LinkReply, route = '', hospitalId?: string) {
+  messageAutoLogin({ userData }: LinkReply, route = '', hospitalId?: string, userVsId?: string) {
     const { login } = this
     if (!userData) return
     // What the link's answer has said of them.
@@ -166,7 +166,11 @@ export class SilentLoginService {
     login.MDT_AND_RPP = MDT_AND_RPP
     const state = decodeLeniently(route)
     const onBack = () => void this.router.go('center->MAIN_TAB')
-    login.target = { state, record: state === 'patient_card_recharge' ? { onBack } : undefined }
+    login.target = {
+      state,
+      record: state === 'patient_card_recharge' ? { onBack } : undefined,
+      userVsId: isDataBlank(userVsId) ? undefined : userVsId,
+    }
     if (!hospitalId) return login.getSelectCustomInfo()
     const current = this.current.hospital.id
     if (current === String(hospitalId)) {

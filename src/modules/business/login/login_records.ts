@@ -29,6 +29,8 @@ export interface LoginTarget {
   /** It may have come with an address: what is no state leads home. */
   state: string
   record?: Params
+  /** Whom it is about: they become the current patient first. */
+  userVsId?: string
 }
 
 declare module '@/screen_framework/states' {

@@ -75,10 +75,10 @@ export abstract class ExtractionForm extends Scope {
     this.sending.start(() => this.send(launch))
   }
 
-  protected follow({ skipRoute, hospitalId }: UrlInfoParams, reply?: AccountReply | null) {
+  protected follow({ skipRoute, hospitalId, userVsId }: UrlInfoParams, reply?: AccountReply | null) {
     const userData = reply?.userData
     if (reply && !reply.success) this.message.refused(reply)
-    else if (userData) this.login.messageAutoLogin({ userData }, skipRoute, hospitalId)
+    else if (userData) this.login.messageAutoLogin({ userData }, skipRoute, hospitalId, userVsId)
     else this.cancle()
   }
 

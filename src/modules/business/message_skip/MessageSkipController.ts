@@ -66,7 +66,7 @@ export class MessageSkipController extends LinkScreen {
     else if (patient === 1) this.leadTo('extract_code_info')
     else if (user === 2 && patient === 2) {
       const { userData } = reply
-      if (userData) this.login.messageAutoLogin({ userData }, skipRoute, hospitalId)
+      if (userData) this.login.messageAutoLogin({ userData }, skipRoute, hospitalId, userVsId)
       else this.giveUp()
     } else if (isDataBlank(userVsId)) this.leadTo('extract_all_info')
     else this.giveUp()

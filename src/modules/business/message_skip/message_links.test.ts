@@ -1,16 +1,16 @@
 import { setFault } from '@demo/core/operations'
 import { accountByPhone } from '@demo/world/accounts'
-import { expect, it, vi } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
 import { leaveScreen } from '@/common/navigation'
 import { MAIN_VIEW } from '@/screen_framework/states'
 import type { ExtractCodeInfoController } from './ExtractCodeInfoController'
 
 /** Follows the link of a message for the account of a phone. */
-async function follow(phone: string, more = '') {
+async function follow(phone: string, more = '', { about = 0, isReload = false } = {}) {
   const { record, patients } = accountByPhone(phone)!
-  const ids = `userId=${record.USER_ID}&userVsId=${patients[0]?.USER_VS_ID ?? ''}`
-  const app = startTestApp({ path: `?wx_forward=message_skip_controller&${ids}${more}#/` })
+  const ids = `userId=${record.USER_ID}&userVsId=${patients[about]?.USER_VS_ID ?? ''}`
+  const app = startTestApp({ path: `?wx_forward=message_skip_controller&${ids}${more}#/`, isReload })
   while (app.router.shown?.slots[MAIN_VIEW]?.status === 'loading')
     await new Promise((done) => setImmediate(done))
   await app.pass()
@@ -38,6 +38,40 @@ it.each([
   const app = await follow(confirmed, `&hospitalId=2101&skipRoute=${route}`)
   await app.leadsTo(target)
   expect(app.get('LoginService').target).toBeUndefined()
+})
+
+describe('a message about another one of the family', () => {
+  const route = '&hospitalId=2101&skipRoute=attending_doctor'
+  const family = '13800138020'
+  const [daughter] = accountByPhone(family)!.patients
+  /** Here and on the server. */
+  const namesOf = (app: ReturnType<typeof startTestApp>) => {
+    const selected = accountByPhone(family)!.patients.find(({ IS_SELECTED }) => IS_SELECTED)
+    return [app.get('Current').patient.OFTEN_NAME, selected?.OFTEN_NAME]
+  }
+
+  it('is shown for them, but no reload chooses them again once somebody else was chosen', async () => {
+    const app = await follow(family, route, { about: 1 })
+    await app.leadsTo('attending_doctor')
+    expect(namesOf(app)).toEqual(['林国栋', '林国栋'])
+
+    app.get('CustomPatientService').choose(daughter, vi.fn(), vi.fn())
+    await app.pass()
+    const next = await follow(family, '', { isReload: true })
+    await next.leadsTo('home->MAIN_TAB')
+    expect(namesOf(next)).toEqual(['林晓枫', '林晓枫'])
+
+    const again = await follow(family, route, { about: 1 })
+    await again.leadsTo('attending_doctor')
+    expect(namesOf(again)).toEqual(['林国栋', '林国栋'])
+  })
+
+  it('leads home when the server does not select them', async () => {
+    const unproved = accountByPhone(confirmed)!.patients.findIndex(({ FLAG }) => FLAG === 2)
+    const app = await follow(confirmed, route, { about: unproved })
+    await app.leadsTo('home->MAIN_TAB')
+    expect(app.get('Current').patient.OFTEN_NAME).toBe('陈思远')
+  })
 })
 
 it('leads back from topping up a card to the personal centre', async () => {
