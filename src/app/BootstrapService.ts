@@ -102,12 +102,11 @@ export class BootstrapService {
     }
     this.initMemoryCacheData()
     // Whatever a link says, the app starts.
-    if (!location.href.includes('file:///') || isShellServer()) {
-      const next = takeNextScreen()
-      if (next) this.router.startPath = next
-      else this.judgeHomePageUrl()
-      attempt(() => this.launch?.handleLaunchAddress(next))
-    }
+    const next = takeNextScreen()
+    const isOnWeb = !location.href.includes('file:///') || isShellServer()
+    if (next) this.router.startPath = next
+    else if (isOnWeb || history.state) this.judgeHomePageUrl()
+    if (isOnWeb) attempt(() => this.launch?.handleLaunchAddress(next))
     this.initIFrameNestingListener()
     this.appScope.IS_SHELL_LOAD = true
   }

@@ -8,7 +8,7 @@ import { Router } from '@/screen_framework/router'
 import { followScreens } from '@/screen_framework/scope'
 import { followLosses, loadLate } from '@/screen_framework/late_code'
 import { AppScope } from '@/vumo_framework/AppScope'
-import { findNewBuild, loadAnewOnce, offerNewBuild } from './new_build'
+import { findNewBuild, followVisibility, loadAnewOnce, offerNewBuild } from './new_build'
 import { HOSPITAL_ROUTER_TABLE } from './routes/HOSPITAL_ROUTER_TABLE'
 
 // A component's file imports what it injects, so every screen brings its services along. The home tab, which
@@ -51,6 +51,7 @@ export function setUp(history: BrowserHistory, load = loadScreen) {
   })
   router.states.register([HOSPITAL_ROUTER_TABLE])
   followScreens(router)
+  followVisibility(router)
   followLosses(() => void offerNewBuild(router))
   injector.provide('Injector', injector)
   injector.provide('AppScope', rootScope)

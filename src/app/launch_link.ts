@@ -13,6 +13,8 @@ export const DECLINED = 'launchDeclined'
 /** The patient who was chosen last, by a link or by hand. */
 const CHOSEN = 'chosenPatient'
 
+/** The app itself shows this page in a frame, and both keep what belongs to the tab in one place. */
+export const isFramedByApp = () => !!window.frameElement
 /** A page of others that the app shows in a frame may have led it here: such an address is nobody's wish. */
 export const isInSandbox = () => !!window.frameElement?.hasAttribute('sandbox')
 
@@ -41,6 +43,9 @@ export function forgetLaunchAddress() {
   sessionStorage.setItem(OF_NOBODY, '1')
   cleanAddress()
 }
+/** It logs somebody in, or leads to that, and has not been used up yet. */
+export const isLinkForLogin = () => !isLinkUsedUp() && withoutValues('login', location.href) !== location.href
+
 /** Also after a reload or a step back: the browser's history still has the address as it was. */
 export function cleanAddress() {
   if (!sessionStorage.getItem(OF_NOBODY)) return

@@ -1,9 +1,10 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { accountByPhone } from '@demo/world/accounts'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { NoBrowserHistory } from '@/screen_framework/browser_history'
 import { injector } from '@/screen_framework/injector'
 import type { Params } from '@/screen_framework/router'
 import { setUp } from './environment'
-import { screenAfterReload } from './new_build'
+import { screenAfterReload, takeNextScreen } from './new_build'
 import { startTestApp } from './testing'
 
 const booking = { payData: { kind: 'appointment' } }
@@ -17,7 +18,7 @@ it.each<[string, [state: string, record?: Params][], expected: string]>([
   ['the records of a booking', [['appointment_result', { RECORD: {} }]], 'appointment_regist_list'],
   ['the records of an unpaid one', [['schedule'], ['payOrder', booking]], 'appointment_regist_list'],
   ['where a bill was chosen', [['schedule'], ['payOrder', bill]], 'schedule'],
-  ['an order that an address has opened', [['schedule'], ['payOrder']], 'payOrder'],
+  ['nothing that pays or lets in', [['schedule'], ['payOrder'], ['message_skip_controller']], 'schedule'],
   ['the watches', [['payOrder', { payData: { kind: 'grab' } }]], 'rush_clinic_record_list_new'],
   ['the consultations', [['schedule'], ['consult_pay', { consultOrderID: 1 }]], 'consultation_order'],
   ['a page that finds its bills', [['clinic_payment_revise', { isFromCode: true }]], 'clinic_payment_revise'],
@@ -71,4 +72,45 @@ it.each([
     await settle()
   }
   expect(reload).toHaveBeenCalledTimes(times)
+})
+
+describe('a page that the phone loads anew by itself', () => {
+  const hide = () => dispatchEvent(new Event('pagehide'))
+  async function reload(path = '') {
+    const app = startTestApp(path ? { path } : { isReload: true })
+    await app.pass(1000)
+    return app
+  }
+
+  it('goes on where the patient was, but leads home when that ends it again within seconds', async () => {
+    const app = await reload('#/')
+    await app.go('price')
+    hide()
+    const again = await reload()
+    expect(again.router.name).toBe('price')
+    hide()
+    expect((await reload()).router.name).toBe('home->MAIN_TAB')
+  })
+
+  it('follows a link that is opened anew', async () => {
+    await (await reload('#/')).go('price')
+    hide()
+    const note = { ...sessionStorage }
+    const app = startTestApp({ path: '?wx_forward=set_up#/' })
+    app.end()
+    Object.assign(sessionStorage, note)
+    history.replaceState(null, '')
+    expect(takeNextScreen()).toBeNull()
+  })
+
+  it('asks for the code of a message again', async () => {
+    const { record, patients } = accountByPhone('13800138004')!
+    const ids = `userId=${record.USER_ID}&userVsId=${patients[0].USER_VS_ID}`
+    const path = `?wx_forward=message_skip_controller&hospitalId=2101&skipRoute=set_up&${ids}#/`
+    for (const start of [path, '']) {
+      const { pass, router } = await reload(start)
+      while (router.name !== 'extract_code_info') await pass(100)
+      hide()
+    }
+  })
 })

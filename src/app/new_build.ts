@@ -3,15 +3,20 @@ import { injector } from '@/screen_framework/injector'
 import type { Params, Router } from '@/screen_framework/router'
 import type { State, StateName } from '@/screen_framework/states'
 import type { PayOrder } from '@/modules/business/payment/pay_order'
+import { LOGIN_SCREENS } from '@/modules/business/login/login_records'
 import { kindOf } from '@/modules/business/payment/order_kinds'
 import '@/vumo_framework/VumoI18nService'
 import { frameNotice } from './frame_notice'
+import { isFramedByApp, isLinkForLogin } from './launch_link'
 
 /** Where the page goes on once it has been loaded anew. */
 const NEXT_SCREEN = 'nextScreen'
 /** The build for which it was loaded anew: a stale copy of the page must not have it do so for ever. */
 const LOADED_FOR = 'loadedFor'
 const PATIENCE = 10_000
+/** When it was last loaded anew. */
+const LOADED_AT = 'loadedAt'
+const SOON = 10_000
 
 const startScriptOf = (page: Document) =>
   page.getElementById('vite-legacy-entry')?.getAttribute('data-src') ?? null
@@ -79,7 +84,9 @@ const FOUND_AT: { [N in StateName]?: StateName | ((record: Params) => StateName 
   recharge_records: 'recharge_records',
 }
 
+/** It says all by itself, and opening it does nothing else. */
 const isBare = (state: State, record: Params) =>
+  !state.acts &&
   Object.entries(record).every(
     ([name, value]) => value === undefined || name === 'onBack' || value === state.params[name],
   )
@@ -95,12 +102,32 @@ export function screenAfterReload({ entries, index }: Pick<Router, 'entries' | '
   return 'home->MAIN_TAB'
 }
 
+/** The link has yet to log somebody in: whoever looks up its code in another app comes back to the link. */
+const isOnTheWayIn = ({ acts, name }: State) =>
+  acts === 'login' || (LOGIN_SCREENS.includes(name) && isLinkForLogin())
+
+function noteScreen(router: Router) {
+  const { current } = router
+  if (!current || isFramedByApp()) return
+  if (isOnTheWayIn(current)) sessionStorage.removeItem(NEXT_SCREEN)
+  else sessionStorage.setItem(NEXT_SCREEN, router.states.get(screenAfterReload(router))!.address)
+}
+
+/** Phones end a page that is out of sight when their memory is short, and load it anew when it is looked at. */
+export function followVisibility(router: Router) {
+  addEventListener('pagehide', () => noteScreen(router))
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'hidden') noteScreen(router)
+    else sessionStorage.removeItem(NEXT_SCREEN)
+  })
+}
+
 let isLeaving = false
 
 /** Loads the page anew and goes on where the patient is. */
 function loadAnew(router: Router) {
   isLeaving = true
-  sessionStorage.setItem(NEXT_SCREEN, router.states.get(screenAfterReload(router))!.address)
+  noteScreen(router)
   location.reload()
 }
 
@@ -133,11 +160,17 @@ export async function offerNewBuild(router: Router) {
   frameNotice.value = { text, reload: () => loadAnew(router) }
 }
 
-export const isLoadedAnew = () => !!sessionStorage.getItem(NEXT_SCREEN)
+/** Only an address that was opened anew has no place in the browser's history yet. */
+export const isLoadedAnew = () => !!history.state && !isFramedByApp() && !!sessionStorage.getItem(NEXT_SCREEN)
 
 /** Its address; null after any other start. */
 export function takeNextScreen() {
-  const address = sessionStorage.getItem(NEXT_SCREEN) as string | null
+  if (isFramedByApp()) return null
+  const address = isLoadedAnew() ? sessionStorage.getItem(NEXT_SCREEN) : null
   sessionStorage.removeItem(NEXT_SCREEN)
-  return address
+  if (!address) return null
+  const last = Number(sessionStorage.getItem(LOADED_AT))
+  sessionStorage.setItem(LOADED_AT, String(Date.now()))
+  // Whoever loads it once more sees nothing good there.
+  return Date.now() - last < SOON ? '/home->MAIN_TAB' : address
 }

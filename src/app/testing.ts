@@ -64,6 +64,7 @@ export function startTestApp({ path = '', stored = {}, session = {}, isReload = 
     localStorage.clear()
     sessionStorage.clear()
     for (const [key, value] of Object.entries(session)) sessionStorage.setItem(key, value)
+    history.replaceState(Object.keys(session).length ? { at: 0 } : null, '')
   }
   localStorage.setItem(VERSION_FLAG, 'true')
   for (const [key, value] of Object.entries(stored))

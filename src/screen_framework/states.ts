@@ -12,8 +12,14 @@ export interface RouteEntry {
   cache?: false | 'false'
   /** Parameters that travel beside the address, with their defaults. */
   params?: Record<string, unknown>
+  /**
+   * Entering it does something, even without a record: "login" logs in or off, or asks whom a link has brought; "send"
+   * pays or sends.
+   */
+  acts?: Deed
   views: Record<string, ViewRecord>
 }
+export type Deed = 'login' | 'send'
 
 /** State name to entry; a dot in a name makes a child state. */
 export type RouteTable = Record<string, RouteEntry>
@@ -39,6 +45,8 @@ export interface State {
   root: State
   address: string
   cached: boolean
+  /** After a reload of the page it is not opened by itself. */
+  acts?: Deed
   params: Record<string, unknown>
   /** Every view to be filled while this state is current, by "name@state" or "main_view". */
   views: Record<string, StateView>
@@ -104,6 +112,7 @@ export class StateRegistry {
       address: (parent?.address ?? '') + entry.url,
       cached: String(entry.cache) !== 'false' && (parent?.cached ?? true),
       params: entry.params ?? {},
+      acts: entry.acts ?? parent?.acts,
       views: { ...parent?.views, ...Object.fromEntries(own) },
     } as State)
     state.root = parent?.root ?? state

@@ -18,8 +18,8 @@ export const APPOINTMENT_ROUTER_TABLE = {
     appointment_result: 'AppointmentResultController',
     features_dept: 'FeaturesDeptController',
     appointment_notice: 'AppointmentNoticeController',
-    tel_appointment: 'TelAppointmentController',
-    insurance_back_app: 'InsuranceBackAPPController',
+    tel_appointment: { controller: 'TelAppointmentController', acts: 'login' },
+    insurance_back_app: { controller: 'InsuranceBackAPPController', acts: 'login' },
     clound_his_message: 'CloundHisMessageController',
   }),
   ...routes(

@@ -7,7 +7,7 @@ interface Template {
   file?: string
 }
 
-interface Screen extends Template, Partial<Pick<RouteEntry, 'url' | 'cache' | 'params'>> {
+interface Screen extends Template, Partial<Pick<RouteEntry, 'url' | 'cache' | 'params' | 'acts'>> {
   /** Parts of the own screen, filled until a child state fills them. */
   inner?: Record<string, Template>
 }
@@ -19,6 +19,8 @@ interface Place {
   templates?: string
   /** The part of the parent's screen that these child states fill. */
   view?: string
+  /** What entering any of its screens does by itself. */
+  acts?: RouteEntry['acts']
 }
 
 /** States of one feature: a controller's name says all of a plain screen, exceptions are written out. */
@@ -36,7 +38,7 @@ export function routes<N extends string>(
 }
 
 function entry(
-  { feature, templates = 'views', view = MAIN_VIEW }: Place,
+  { feature, templates = 'views', view = MAIN_VIEW, acts }: Place,
   state: string,
   screen: Screen,
 ): RouteEntry {
@@ -50,6 +52,7 @@ function entry(
     url: screen.url ?? `/${name}`,
     cache: screen.cache,
     params: screen.params,
+    acts: screen.acts ?? acts,
     views: { [view]: record(screen), ...Object.fromEntries(inner) },
   }
 }

@@ -55,9 +55,16 @@ export class AddInformationController extends Scope {
       when: 'BEFORE_LEAVE',
       action: ({ stopAction }) => {
         if (this.isWriting) stopAction()
-        else this.submission++
+        else {
+          this.submission++
+          this.keepWritten()
+        }
       },
     })
+    // Phones with little memory end a page whose user is in another app.
+    const keep = () => document.visibilityState === 'hidden' && this.$isShown && this.keepWritten()
+    document.addEventListener('visibilitychange', keep)
+    this.$onDestroy(() => document.removeEventListener('visibilitychange', keep))
     onBack(() => this.back())
   }
 
@@ -94,12 +101,23 @@ export class AddInformationController extends Scope {
     if (this.isWriting) return void this.tell('waiting', '正在提交，请稍候')
     const text = textsOf('add_information')
     const content = text('leaveConfirm', '返回后，已填写的病情资料不会保留')
-    this.giveUp(content, text('leave', '返回'), leaveScreen)
+    this.giveUp(content, text('leave', '返回'), () => {
+      this.empty()
+      leaveScreen()
+    })
+  }
+  private get isBegun() {
+    const { name, description, history } = this.illness
+    return !!(name || description || history || this.pictures.pictures.length)
+  }
+  /** Who leaves by a notification was not asked. */
+  private keepWritten() {
+    if (this.isBegun) this.keepDraft()
+    else this.draft.drop()
   }
   /** A slip of the thumb must not cost what somebody has written. */
   private giveUp(content: string, cancelText: string, goOn: () => void) {
-    const { name, description, history } = this.illness
-    if (!name && !description && !history && !this.pictures.pictures.length) return goOn()
+    if (!this.isBegun) return goOn()
     this.message.confirm({
       content,
       okText: textsOf('add_information')('goOn', '继续填写'),
@@ -209,6 +227,7 @@ export class AddInformationController extends Scope {
       router.go('consultation_order')
       return void this.tell('lost', '网络中断，请先在此查看订单是否已提交，请勿重复提交')
     }
+    this.empty()
     // The form is done with: nobody gets back to order the same again.
     router.makeBehindCurrent()
     if (payAmount === 0) router.go('wait_chatting', { consultOrderID })

@@ -191,6 +191,27 @@ describe('the form of an illness', () => {
     expect(JSON.stringify(localStorage)).not.toContain('湿疹')
   })
 
+  it('keeps its words when a notification leads away, until the patient gives them up or has ordered', async () => {
+    await app.go('price')
+    const form = await openForm()
+    form.illness = { ...ILLNESS }
+    await app.go('messagecenter')
+    const again = await openForm()
+    expect(again.illness).toEqual(ILLNESS)
+    arrowOf(app.router.shown)?.()
+    await answer(false)
+    expect((await openForm()).illness.name).toBe('')
+
+    const last = await openForm()
+    last.illness = { ...ILLNESS }
+    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+    document.dispatchEvent(new Event('visibilitychange'))
+    expect(JSON.stringify(localStorage)).toContain('湿疹')
+    await last.submit()
+    await app.pass()
+    expect([app.router.name, JSON.stringify(localStorage).includes('湿疹')]).toEqual(['consult_pay', false])
+  })
+
   it('is begun anew for another doctor', async () => {
     const form = await openForm()
     form.illness = { ...ILLNESS }
