@@ -63,7 +63,7 @@ test('after a reload the back button leads through the screens before it, each o
     await shows(page, state, address)
   }
   await page.reload()
-  await shows(page, HOME)
+  await shows(page, 'find_password')
   await page.goBack()
   await shows(page, 'regist_user', '/regist')
   await page.goBack()

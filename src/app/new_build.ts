@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { injector } from '@/screen_framework/injector'
+import { injector, isRegistered } from '@/screen_framework/injector'
 import type { Params, Router } from '@/screen_framework/router'
 import type { State, StateName } from '@/screen_framework/states'
 import type { PayOrder } from '@/modules/business/payment/pay_order'
@@ -7,7 +7,7 @@ import { LOGIN_SCREENS } from '@/modules/business/login/login_records'
 import { kindOf } from '@/modules/business/payment/order_kinds'
 import '@/vumo_framework/VumoI18nService'
 import { frameNotice } from './frame_notice'
-import { isFramedByApp, isLinkForLogin } from './launch_link'
+import { isFramedByApp, isLinkForLogin, isOpenedByLink } from './launch_link'
 
 /** Where the page goes on once it has been loaded anew. */
 const NEXT_SCREEN = 'nextScreen'
@@ -106,9 +106,12 @@ export function screenAfterReload({ entries, index }: Pick<Router, 'entries' | '
 const isOnTheWayIn = ({ acts, name }: State) =>
   acts === 'login' || (LOGIN_SCREENS.includes(name) && isLinkForLogin())
 
+/** Its code has not come: the next try follows it. */
+const isLinkLost = () => isOpenedByLink() && !isRegistered('LaunchHandlingService')
+
 function noteScreen(router: Router) {
   const { current } = router
-  if (!current || isFramedByApp()) return
+  if (!current || isFramedByApp() || isLinkLost()) return
   if (isOnTheWayIn(current)) sessionStorage.removeItem(NEXT_SCREEN)
   else sessionStorage.setItem(NEXT_SCREEN, router.states.get(screenAfterReload(router))!.address)
 }
