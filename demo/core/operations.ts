@@ -170,7 +170,8 @@ export async function answer(request: DemoRequest): Promise<DemoReply | null> {
 }
 
 function json(body: object): DemoReply {
-  const stamped = Array.isArray(body) ? body : { success: true, time: now(), ...body }
+  // Most servers write the field also where they have nothing to say.
+  const stamped = Array.isArray(body) ? body : { success: true, message: null, time: now(), ...body }
   return { status: 200, body: JSON.stringify(stamped) }
 }
 

@@ -14,8 +14,8 @@ function inText(text: string): unknown {
 
 /** Servers write the same in many ways. */
 const ways = {
-  /** Empty fields as null. */
-  nulls: (value) => (value === '' ? null : value),
+  /** Empty fields and lists as null. */
+  nulls: (value) => (value === '' || (Array.isArray(value) && !value.length) ? null : value),
   /** Nothing where a row should be. */
   gaps: (value) => (isListOfRecords(value) && value.length ? [null, ...value, null] : value),
   /** Lists as JSON text. */

@@ -170,6 +170,8 @@ export class HttpServiceBus {
         options.onBefore?.(request)
       },
       onSuccess: (reply) => {
+        // Many servers write the field also where they have nothing to say.
+        if (reply?.message === null) delete reply.message
         // A stored reply says nothing of the time now; a full store must not keep the answer back.
         if (isFresh && reply?.time)
           attempt(() =>

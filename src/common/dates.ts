@@ -29,10 +29,10 @@ function write(time: Time, form: (day: dayjs.Dayjs) => string) {
 }
 
 /** Lines may end behind a hyphen: "08:00-08:30" stays together. */
-export const timeSpan = (text = '') => text.replace(/(:\d\d-)(?=\d)/g, '$1\u2060')
+export const timeSpan = (text?: string | null) => (text ?? '').replace(/(:\d\d-)(?=\d)/g, '$1\u2060')
 
 /** A day: "12月23日 周三", with `half` "12月23日 周三 上午"; the year stands there when it is another one. */
-export const dayText = (date: Time, half = '') =>
+export const dayText = (date: Time, half?: string | null) =>
   [write(date, (day) => `${day.format('M月D日')} 周${NAMES[day.day()]}`), timeSpan(half)]
     .filter(Boolean)
     .join(' ')

@@ -9,7 +9,7 @@ export const isDataBlank = (value: unknown) =>
 export const isMobile = (phone: string) => /^(\+86)?1[3-9]\d{9}$/.test(phone)
 
 /** The 11 digits that the server knows a mobile number by. */
-export const withoutCountryCode = (phone = '') => phone.trim().replace(/^\+86/, '')
+export const withoutCountryCode = (phone?: string | null) => (phone ?? '').trim().replace(/^\+86/, '')
 
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
 const checkCharacter = (idNo: string) =>

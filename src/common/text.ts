@@ -53,5 +53,5 @@ export const tappable = (words: string, call: string) => `<a onclick="${call}">$
 export const withLines = (text: string) => text.replace(/<br *\/?>/gi, '\n')
 
 /** What a text with markup says. */
-export const textIn = (html = '') =>
-  new DOMParser().parseFromString(html, 'text/html').body.textContent?.trim() ?? ''
+export const textIn = (html?: string | null) =>
+  new DOMParser().parseFromString(html ?? '', 'text/html').body.textContent?.trim() ?? ''

@@ -112,9 +112,7 @@ export class AppointmentDeptGroupService extends Live {
   }
 
   dealGroupDeptData(groups: DeptGroupRecord[]): DeptGroupRecord[] {
-    return groups.map((group) =>
-      group.children ? { ...group, children: inDisplayOrder(group.children) } : group,
-    )
+    return groups.map((group) => ({ ...group, children: inDisplayOrder(group.children ?? []) }))
   }
 }
 

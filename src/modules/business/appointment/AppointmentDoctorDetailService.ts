@@ -123,7 +123,7 @@ export class AppointmentDoctorDetailService extends Live {
       },
       showLoading,
       refusal: 'TOAST',
-      onSuccess: ({ data }) => onDone(data ?? {}),
+      onSuccess: ({ data }) => onDone({ rows: data?.rows ?? [] }),
       onRefused: onFail,
       onError: onFail,
     })

@@ -43,7 +43,7 @@ export function queryCards(
     url: 'center/action/CustomPatientAction.jspx',
     params: { op: 'queryCardInAppoint', ...query },
     refusal: 'TOAST',
-    onSuccess: ({ data }) => onCards(data ?? {}),
+    onSuccess: ({ data }) => onCards({ ...data, rows: data?.rows ?? [] }),
     onRefused: () => onCards({}),
     onError,
   })

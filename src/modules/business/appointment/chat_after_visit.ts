@@ -24,13 +24,13 @@ const doctors = lateForUser(
 const chats = lateForUser('ChatLinkService', () => import('../patients_group/message/ChatLinkService'))
 
 /** The patient of a visit, who may be another one than the app is used for now. */
-function visitorOf({ USER_VS_ID, ID_NO = '', PATIENT_NAME, PHONE_NUMBER }: AppointRegistRecord) {
+function visitorOf({ USER_VS_ID, ID_NO, PATIENT_NAME, PHONE_NUMBER }: AppointRegistRecord) {
   const { patient } = injector.get('Current')
   if (USER_VS_ID && isSameId(patient.USER_VS_ID, USER_VS_ID)) {
     const { ID_NO: idNo, PHONE: phone, OFTEN_NAME: visitName, DATE_OF_BIRTH: dateOfBirth, SEX: sex } = patient
     return { idNo, phone, visitName, dateOfBirth, sex }
   }
-  const whole = [15, 18].includes(ID_NO.length) ? ID_NO : ''
+  const whole = ID_NO && [15, 18].includes(ID_NO.length) ? ID_NO : ''
   return {
     ...{ idNo: ID_NO, phone: PHONE_NUMBER, visitName: PATIENT_NAME },
     ...{ dateOfBirth: birthDateOf(whole), sex: sexOf(whole) },

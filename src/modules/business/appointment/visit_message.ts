@@ -63,7 +63,7 @@ export function visitMessage(texts: VisitTexts, canResend = false) {
 }
 
 /** What went wrong and what to do now, with the ways to get help to tap. */
-export const failureMessage = (text = '') =>
-  text
+export const failureMessage = (text?: string | null) =>
+  (text ?? '')
     .replace('意见反馈', tappable('意见反馈', 'feedback()'))
     .replace('联系客服', tappable('联系客服', 'call()'))

@@ -11,6 +11,7 @@ import { maskedId, type NoteRecord, payText, stateOf } from './notes'
 
 const asked = [{}, { doctorDetail: { deptName: '骨科' } }]
 const free = { applyDto: { variables: { needPay: 0 } }, doctorList: asked }
+const between = { status: 'toBePaid', payNavigation: 'immediatePay', type: 'ORDINARY', doctorList: asked }
 const due = { status: 'toBePaid', payNavigation: 'continuePay' }
 
 it.each<[string, NoteRecord, string | undefined, string | undefined]>([
@@ -23,6 +24,8 @@ it.each<[string, NoteRecord, string | undefined, string | undefined]>([
     '待会诊',
     undefined,
   ],
+  ['has no fee set', { ...between, applyDto: { variables: null } }, '待支付', '确认支付'],
+  ['has no word of a fee', { ...between, applyDto: {} }, '待会诊', undefined],
   [
     'costs something among several fields',
     { status: 'toBePaid', payNavigation: 'immediatePay', type: 'MDT', ...free },

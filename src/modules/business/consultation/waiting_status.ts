@@ -144,7 +144,7 @@ const notCalled = ({ consultType }: ConsultOrder) =>
       : text('noVideo', '医生未按时向您发起视频，如订单产生费用，岚禾将为您原路返还。'),
   ])
 
-const placeOf = ({ hospitalName = '', deptName = '' }: ConsultOrder) => hospitalName + deptName
+const placeOf = ({ hospitalName, deptName }: ConsultOrder) => [hospitalName, deptName].join('')
 
 const statuses: Record<string, (order: ConsultOrder) => WaitingStatus | null> = {
   [ORDER.WAITING]: waiting,

@@ -3,8 +3,8 @@ const DASHES = /[\u2014\uff0d]/g
 const NUMBERS = /(?:13\d|147|15[0-35-9]|17[0-8]|18[0-35-9])\d{8}|(?:\d{3,4}\s*-\s*)?\d{7,14}/g
 
 /** Makes the telephone numbers in the text of server markup callable, each where it stands first. */
-export function withPhoneLinks(html = ''): string {
-  const page = new DOMParser().parseFromString(html, 'text/html')
+export function withPhoneLinks(html?: string | null): string {
+  const page = new DOMParser().parseFromString(html ?? '', 'text/html')
   const walker = page.createTreeWalker(page.body, NodeFilter.SHOW_TEXT)
   const texts: Text[] = []
   while (walker.nextNode()) texts.push(walker.currentNode as Text)

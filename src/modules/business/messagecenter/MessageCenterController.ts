@@ -104,7 +104,7 @@ export class MessageCenterController extends Scope {
   private first(): [rows: NoticeMessage[], isLast: boolean] {
     const words = this.searchText.trim()
     if (!words) return [this.loaded.slice(0, PAGE), this.loaded.length <= PAGE]
-    const has = (text = '') => text.includes(words)
+    const has = (text?: string) => !!text?.includes(words)
     const isFound = (notice: NoticeMessage) => has(notice.MESSAGE_TITLE) || has(notice.MESSAGE_DESCRIPTION)
     return [this.loaded.filter(isFound), true]
   }

@@ -135,8 +135,8 @@ export class NearbyHospitalService extends Live {
     })
   }
 
-  dealData(rows: NearbyHospitalRow[] = []): NearbyHospitalRow[] {
-    return rows.map((row) => ({
+  dealData(rows?: NearbyHospitalRow[] | null): NearbyHospitalRow[] {
+    return (rows ?? []).map((row) => ({
       ...row,
       DEPT_NAME: shorten(row.DEPT_NAME, 35),
       DISTANCE: Math.round(Number(row.DISTANCE ?? 0) / 100) / 10,

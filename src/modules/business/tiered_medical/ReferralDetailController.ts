@@ -45,9 +45,10 @@ export class ReferralDetailController extends Scope {
   ) {
     super()
     this.referralData = router.opened('referral_detail').referralData ?? {}
-    const { referralPlanProcess = [], inHospitalId } = this.referralData
-    const pending = referralPlanProcess.findIndex(({ operateStatus }) => isCode(operateStatus, 0))
-    this.currentState = pending < 0 ? referralPlanProcess.length : pending
+    const { inHospitalId } = this.referralData
+    const steps = this.referralData.referralPlanProcess ?? []
+    const pending = steps.findIndex(({ operateStatus }) => isCode(operateStatus, 0))
+    this.currentState = pending < 0 ? steps.length : pending
     this.hospitalName = inHospitalId && way.destination(inHospitalId).hospitalName
   }
 

@@ -182,7 +182,8 @@ export class DoctorSchedule extends Scope {
   }
 
   private takeToday(choice: SlotChoice) {
-    const { rows = [], timePeriodShow } = choice.CLINIC_DETAIL
+    const { timePeriodShow } = choice.CLINIC_DETAIL
+    const rows = choice.CLINIC_DETAIL.rows ?? []
     if (!rows.length) {
       this.message.broadcast({
         content: textsOf('doctor_info')('fileclinic', '获取号源失败！'),

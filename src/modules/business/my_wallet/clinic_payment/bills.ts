@@ -164,8 +164,8 @@ export function readToPay({ REG, PAY, CARD_LIST, ...rest }: ToPayReply): ToPay {
 }
 
 /** What a bill says of itself, as names and values. */
-export const namesOf = ({ SHOW_NAME = '' }: ClinicBill) =>
-  SHOW_NAME.split('，').flatMap((piece) => {
+export const namesOf = ({ SHOW_NAME }: ClinicBill) =>
+  (SHOW_NAME ?? '').split('，').flatMap((piece) => {
     const [, name, value] = /^([^：]+)：([^：]*)/.exec(piece) ?? /^([^:]+):([^:]*)/.exec(piece) ?? []
     return name ? [{ NAME: `${name}：`, VAL: value }] : []
   })
@@ -178,5 +178,5 @@ export function costText(cost: Amount) {
 }
 
 /** How much of what: "5mg×28片 ¥18.60 × 2盒". */
-export const amountText = ({ ITEM_SPEC, ITEM_PRICE, AMOUNT, UNITS = '' }: BillItem) =>
-  [ITEM_SPEC, AMOUNT && `¥${costText(ITEM_PRICE)} × ${AMOUNT}${UNITS}`].filter(Boolean).join(' ')
+export const amountText = ({ ITEM_SPEC, ITEM_PRICE, AMOUNT, UNITS }: BillItem) =>
+  [ITEM_SPEC, AMOUNT && `¥${costText(ITEM_PRICE)} × ${AMOUNT}${UNITS ?? ''}`].filter(Boolean).join(' ')

@@ -47,7 +47,8 @@ export class PatientNumbers extends Live {
   }
 
   /** The hospital's list, and the number of the card that was asked by: it need not be one of them. */
-  show({ cards = [], askedCard }: { cards?: CardInfo[]; askedCard?: string }) {
+  show({ cards: listed, askedCard }: { cards?: CardInfo[] | null; askedCard?: string }) {
+    const cards = listed ?? []
     this.cards = cardsBeforeVirtual(cards)
     // Who has a virtual card as the default one has no other yet.
     const isVirtualUsed = isCode(cards[this.cards.length]?.IS_DEFAULT, 1)

@@ -29,6 +29,6 @@ export const getNameOfBank = (number: string) =>
   /^\d{6}/.test(number) ? (bankName[binarySearch(bankBin, Number(number.slice(0, 6)))] ?? '') : ''
 
 /** A product of the bank may follow its name, after a point. */
-export const isSameBank = (name = '', other = '') => name.split('.')[0] === other.split('.')[0]
+export const isSameBank = (name?: string, other?: string) => name?.split('.')[0] === other?.split('.')[0]
 
 export const withoutBlanks = (text: string) => text.replace(/\s/g, '')

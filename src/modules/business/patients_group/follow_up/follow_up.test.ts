@@ -23,7 +23,9 @@ describe('a questionnaire', () => {
     return { ...start, openForm, screen: await openForm() }
   }
   const ticked = (screen: QuestionnaireSurveyController) =>
-    screen.topics.map(({ itemList }) => itemList!.flatMap(({ isChecked }, place) => (isChecked ? place : [])))
+    screen.topics.map(({ itemList }) =>
+      (itemList ?? []).flatMap(({ isChecked }, place) => (isChecked ? place : [])),
+    )
 
   it('keeps the answers until they have arrived, and shows them afterwards', async () => {
     const { app, answer, openForm, screen } = await open()
