@@ -82,9 +82,15 @@ export class ZeredeController extends Scope {
     if (!user.USER_ID || !patient.USER_VS_ID) return onReply({ success: true, data: null })
     if (!service.isFromChangeSetting) return service.queryAppointmentData(onReply, onError)
     service.isFromChangeSetting = false
+    const isSame = this.current.mark('user', 'patient', 'hospital')
     service.queryNewAppointmentData(
       numbersOf(caches, hospital.id, patient.USER_VS_ID),
       (reply) => {
+        if (!reply.success && isSame()) {
+          // What the hospital does not find takes away nothing that was gathered before.
+          if (this.$isShown) this.message.refused(reply)
+          return service.queryAppointmentData(onReply, onError)
+        }
         if (!onReply(reply) || !reply.success) return
         this.isHaveData = 1
         service.dateTime = dayjs().format('HH时mm分')

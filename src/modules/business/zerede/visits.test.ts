@@ -88,6 +88,20 @@ it('records whose fetching was not answered are fetched by the next try', async 
   expect(tab.isHaveData).toBe(1)
 })
 
+it('a wrong number takes no history away: the hospital says why', async () => {
+  const { app } = await open('2201')
+  const settings = await app.go<ChangeSettingController>('change_setting')
+  settings.inputBothCard.PATIENT_CARD_NO = '0000'
+  const broadcast = vi.spyOn(app.get('VumoMessageService'), 'broadcast')
+  settings.submit()
+  await app.pass()
+  const tab = app.router.shown?.scope as ZeredeController
+  expect(broadcast).toHaveBeenCalledWith(
+    expect.objectContaining({ content: '就诊卡号与就诊者不符，请核对后重试' }),
+  )
+  expect([tab.isHaveData, !!tab.timeline.data?.length]).toEqual(['', true])
+})
+
 it('numbers are kept for whom they were entered, and a stay is shown to whose it is', async () => {
   const { app, be } = await open()
   const settings = await app.go<ChangeSettingController>('change_setting')
