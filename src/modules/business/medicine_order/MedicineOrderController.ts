@@ -32,6 +32,9 @@ export class MedicineOrderController extends Scope {
     const show = (latest: MedicineOrder) => this.router.go('orderDetail', { order: latest })
     this.sending.start(() => this.service.getLatestOrderInfo(order, show))
   }
+  pay(order: MedicineOrder) {
+    this.sending.start(() => this.service.toPay(order, (payData) => this.router.go('payOrder', { payData })))
+  }
   openLogistics(order: MedicineOrder) {
     const show = (logisticsInfo: MedicineOrder['logisticsInfo']) =>
       this.router.go('logisticsDetail', { order: { ...order, logisticsInfo } })

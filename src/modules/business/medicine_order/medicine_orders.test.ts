@@ -32,6 +32,17 @@ it('an order without a parcel opens without a complaint and leads to one payment
   expect([app.router.name, detail.isUnpaid]).toEqual(['orderDetail', false])
 })
 
+it('the list leads to the payment, too', async () => {
+  const app = await startAtHospital()
+  const list = await app.go<MedicineOrderController>('medicineOrder')
+  list.orders.load()
+  await app.pass()
+  list.pay(list.orders.rows[0])
+  list.pay(list.orders.rows[0])
+  await app.pass()
+  expect(app.router.opened('payOrder').payData).toMatchObject({ AMOUNT: '184.80', kind: 'medicine' })
+})
+
 it('only what waits for its payment can be paid', async () => {
   const app = await startAtHospital()
   const order = { MASTER_ID: 'YP20261201', ORDER_STATUS: 1, ADDRESS_ID: 'A1' }
