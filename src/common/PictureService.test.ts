@@ -70,6 +70,8 @@ it.each([
 ])('refuses %s', (name, type, complaint) => {
   const app = startTestApp()
   vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+    // iPhones hand over a JPEG in place of their own format only where these are asked for.
+    expect(this.accept).toBe('image/jpeg,image/png,image/bmp')
     Object.defineProperty(this, 'files', { value: [new File(['x'], name, { type })] })
     this.onchange?.(new Event('change'))
   })

@@ -43,6 +43,7 @@ const LONGEST_UPLOAD = 60_000
 const [WIDTH, HEIGHT] = [1200, 900]
 /** Longest side of what the page shows of a file. */
 const PREVIEW = 800
+const ACCEPTED = 'image/jpeg,image/png,image/bmp'
 const FORMATS = /\.(jpe?g|png|bmp)$/i
 const ignore = () => {}
 
@@ -67,7 +68,7 @@ export class PictureService {
     const { targetWidth = WIDTH, targetHeight = HEIGHT } = options
     if (this.isFromMessagingApp) return this.offerApp(() => this.chooseImage(1, ([first]) => onChosen(first)))
     if (!plugins().cameraPlugin)
-      return pickFiles(false, (files) =>
+      return pickFiles(false, 'image/*', (files) =>
         this.read(files, targetWidth, targetHeight, ([one]) => onChosen(one)),
       )
 
@@ -94,7 +95,7 @@ export class PictureService {
     if (this.isFromMessagingApp && !needsFiles) return this.chooseImage(most, onChosen, fromAlbum)
     const { device, imagePicker, vumoImagePicker } = plugins()
     if (!device || !(imagePicker || vumoImagePicker))
-      return pickFiles(true, (files) => {
+      return pickFiles(true, ACCEPTED, (files) => {
         const fitting = files.filter(({ name }) => FORMATS.test(name))
         if (fitting.length < files.length) {
           if (files.every(({ type }) => /^image\/\w/.test(type)))

@@ -1,10 +1,13 @@
 let input: HTMLInputElement | undefined
 
-/** Lets a browser's user choose pictures, or take one where the device has a camera. */
-export function pickFiles(isSeveral: boolean, onFiles: (files: File[]) => void) {
+/**
+ * Lets a browser's user choose pictures, or take one where the device has a camera. Phones turn photos that are in
+ * none of the accepted formats into one that is.
+ */
+export function pickFiles(isSeveral: boolean, accept: string, onFiles: (files: File[]) => void) {
   input?.remove()
   const own = (input = document.createElement('input'))
-  Object.assign(own, { type: 'file', accept: 'image/*', multiple: isSeveral, hidden: true })
+  Object.assign(own, { type: 'file', accept, multiple: isSeveral, hidden: true })
   own.onchange = () => {
     own.remove()
     onFiles([...(own.files ?? [])])

@@ -424,7 +424,7 @@ export abstract class ChatScreen extends Scope {
     })
   }
   private getPicture(options: PictureOptions) {
-    if (!this.hasCamera) return pickFiles(false, ([file]) => void this.readPicture(file))
+    if (!this.hasCamera) return pickFiles(false, 'image/*', ([file]) => void this.readPicture(file))
     const take = (path: string) => this.sendPicture(path.replace('file://', '').trim())
     const settings = { allowEdit: false, saveToPhotoAlbum: false, ...options }
     this.chat.camera.getPicture(take, () => {}, settings)
