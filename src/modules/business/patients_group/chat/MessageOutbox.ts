@@ -50,7 +50,7 @@ export class MessageOutbox implements KeepsPerson {
     private readonly caches: CacheServiceBus,
     private readonly broadcasts: VumoBroadcastService,
     private readonly utils: IMUtilService,
-    appScope: AppScope,
+    private readonly appScope: AppScope,
   ) {
     // Nothing of an earlier run is still on its way.
     this.unsent = this.onDevice.map(failed)
@@ -109,7 +109,12 @@ export class MessageOutbox implements KeepsPerson {
   }
 
   private awaitEnd(message: IMMessage) {
-    const timer = setTimeout(() => this.fail(message, NO_ANSWER), LONGEST_SENDING)
+    const end = () => {
+      // The account is taken back from another device by people only.
+      if (this.appScope.isMessagingElsewhere) this.tellFailure(message, NO_ANSWER)
+      else this.fail(message, NO_ANSWER)
+    }
+    const timer = setTimeout(end, LONGEST_SENDING)
     this.timers.set(message.id!, timer)
   }
 
@@ -170,6 +175,9 @@ export class MessageOutbox implements KeepsPerson {
   }
   private fail(message: IMMessage, errorCode: number | string) {
     this.logInAgain(errorCode, message.statusCode)
+    this.tellFailure(message, errorCode)
+  }
+  private tellFailure(message: IMMessage, errorCode: number | string) {
     this.broadcasts.doSend('sendMsgDone', { ...message, errorCode })
   }
 

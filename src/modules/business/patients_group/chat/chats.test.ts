@@ -89,6 +89,9 @@ it('taken over by another device it says so, and comes back with what was missed
   const isElsewhere = () => get('AppScope').isMessagingElsewhere
   screen.composer.edit('胸口疼', 3)
   const logIn = vi.spyOn(get('MessagingLoginService'), 'getIMLoginInfo')
+  // The service never says what came of this one.
+  vi.spyOn(get('IMDispatch'), 'sendTextMessage').mockImplementationOnce(() => {})
+  screen.sendImMsg('在吗')
   takeOver(me)
   await wait(2)
   const missed = Array.from({ length: 7 }, (_, at) => `请马上去急诊${at}`)
