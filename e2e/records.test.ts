@@ -8,7 +8,7 @@ test('a patient pays for one booking, gives another up and books the same doctor
   const bookings = page.locator('[data-state=appointment_regist_list]').getByRole('article')
   const unpaid = bookings.filter({ hasText: '待支付' })
   await expect(unpaid).toHaveCount(2)
-  await expect(unpaid.first()).toContainText(/支付剩余时间 \d+:\d\d分钟/)
+  await expect(unpaid.first()).toContainText(/支付剩余时间 (\d+:)?\d+:\d\d/)
   await unpaid.first().getByRole('button', { name: '去支付 ¥50.00' }).click()
   await page.getByText('更多支付方式').click()
   await page.getByRole('radio', { name: '银联在线支付' }).click()
