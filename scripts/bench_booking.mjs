@@ -18,8 +18,8 @@ export async function scriptTime(client, action) {
 }
 
 /**
- * Opens a large department and one of its doctors: milliseconds of script from the arrival of their data until the screen
- * can be used.
+ * Opens a large department and one of its doctors: milliseconds of script until the screen can be used, for the department
+ * from the arrival of its data, for the doctor from the tap.
  */
 export async function bench(browser, options) {
   const context = await browser.newContext(options)
@@ -46,15 +46,19 @@ export async function bench(browser, options) {
     await page.goto('/')
     await page.getByRole('button', { name: '预约挂号' }).click()
     const department = page.getByText(LARGE)
-    const rows = page.locator('.doctor-row')
+    const rows = page.locator('.doctor-row', { hasText: '有号' })
     for (let round = 0; round < 5; round++) {
       // Only the departments in sight stand in the page.
       await page.getByPlaceholder('搜索科室关键词').fill(LARGE)
       list.push(await measure(() => department.click(), rows.first()))
       await page.waitForTimeout(500)
-      // What the app knows of a doctor it shows at once: each round opens another one.
-      const schedule = page.locator('.week-strip').first()
-      doctor.push(await measure(() => rows.nth(round).click(), schedule))
+      // The list has brought the schedule, only the reviews are still to come: of a doctor that was not opened before.
+      doctor.push(
+        await scriptTime(client, async () => {
+          await rows.nth(round).click()
+          await page.getByText('条评价').or(page.getByText('暂无评价')).waitFor()
+        }),
+      )
       await page.waitForTimeout(500)
       for (let back = 0; back < 2; back++) {
         await page.goBack()
