@@ -1,7 +1,7 @@
 import './RouterConfig'
 import { Current } from '@/common/Current'
 import { isSameId } from '@/common/flags'
-import { noHospital, type CityRecord, type UrlInfoParams } from '@/common/records'
+import { type CityRecord, type UrlInfoParams } from '@/common/records'
 import { resumeAt } from '@/common/TransitScreen'
 import type { Injector } from '@/screen_framework/injector'
 import type { Params, Router } from '@/screen_framework/router'
@@ -164,7 +164,6 @@ export class LaunchHandlingService {
 
   private enterFromChannel(key: string, user: TelUserInfo | InsuranceUserInfo, path: string) {
     this.storage.set(key, { ...user, KEY: user.KEY && aesEncrypt(user.KEY) })
-    this.storage.set(STORAGE_CACHE.HOSPITAL_INFO, noHospital())
     this.router.startPath = path
   }
 

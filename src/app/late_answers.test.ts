@@ -168,7 +168,8 @@ it.each<[string, (app: App) => Promise<void>]>([
 it('a late answer logs nobody in over who has logged in meanwhile, nor off', async () => {
   const login = (app: App) => app.get('LoginService')
   for (const act of [
-    (app: App) => login(app).takeOverLogin({ USER_ID: '1', PHONE_NUMBER: '1' } as CurrentUserRecord),
+    (app: App) =>
+      login(app).takeOverLogin({ USER_ID: '1', PHONE_NUMBER: '1' } as CurrentUserRecord, () => {}),
     (app: App) => login(app).logoff(),
   ]) {
     const app = await start()

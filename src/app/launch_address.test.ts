@@ -122,7 +122,7 @@ describe('a launch address', () => {
     const storage = app.get('CacheServiceBus').getStorageCache()
     expect(app.router.startPath).toBe(startPath)
     expect(storage.get(key)).toEqual(user)
-    expect(storage.get('hospitalInfo')).toMatchObject({ id: user ? '' : '2201' })
+    expect(storage.get('hospitalInfo')).toMatchObject({ id: '2201' })
   })
 })
 

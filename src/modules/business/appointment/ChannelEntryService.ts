@@ -1,8 +1,10 @@
+import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import type { InsuranceUserInfo, TelUserInfo } from '@/app/launch_address'
 import { chosenPatient } from '@/app/launch_link'
 import { isSameId } from '@/common/flags'
-import type { CurrentUserRecord, CustomPatient } from '@/common/records'
+import { noHospital, type CurrentUserRecord, type CustomPatient } from '@/common/records'
 import type { TransitScreen } from '@/common/TransitScreen'
 import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -26,6 +28,7 @@ export class ChannelEntryService {
     private readonly message: VumoMessageService,
     private readonly login: LoginService,
     private readonly patients: CustomPatientService,
+    private readonly caches: CacheServiceBus,
   ) {}
 
   /** Somebody whom the server refuses logs in by hand, in place of the screen that asked. */
@@ -42,16 +45,21 @@ export class ChannelEntryService {
     })
   }
 
-  /** The server's word logs the user in; nothing of the person before stays. */
-  enter({ CURRENT_USER: user, CURRENT_PATIENT: patient }: ChannelLoginReply) {
+  /** The server's word logs the user in, if it names one; nothing of the person before stays. */
+  enter({ CURRENT_USER: user, CURRENT_PATIENT: patient }: ChannelLoginReply, onIn: () => void) {
     if (!user) return false
-    this.login.saveUserInfoToCache(user, user.PHONE_NUMBER ?? '')
-    const chosen = chosenPatient()
-    // Whoever was chosen after the link is the server's selected one: their cards are loaded together with them.
-    if (chosen && !isSameId(chosen, patient?.USER_VS_ID)) this.patients.makeCurrent(null, 'login')
-    else this.patients.makeCurrent(patient ?? null, 'chosen')
-    this.patients.loseCards()
-    this.login.goOnIfAwaited()
+    this.login.takeOverLogin(user, () => {
+      // What the patient has begun meanwhile belongs to the hospital of now.
+      if (!this.login.hasMovedOn)
+        this.caches.getStorageCache().set(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO, noHospital())
+      const chosen = chosenPatient()
+      // Whoever was chosen after the link is the server's selected one: their cards are loaded together with them.
+      if (chosen && !isSameId(chosen, patient?.USER_VS_ID)) this.patients.makeCurrent(null, 'login')
+      else this.patients.makeCurrent(patient ?? null, 'chosen')
+      this.patients.loseCards()
+      this.login.goOnIfAwaited()
+      onIn()
+    })
     return true
   }
 }
@@ -66,6 +74,6 @@ VumoModule()
   .group('vumo.helvaran.channelentry.service')
   .type('service')
   .name('ChannelEntryService')
-  .params(['VumoMessageService', 'LoginService', 'CustomPatientService'])
+  .params(['VumoMessageService', 'LoginService', 'CustomPatientService', 'CacheServiceBus'])
   .action((...services) => new ChannelEntryService(...services))
   .build()

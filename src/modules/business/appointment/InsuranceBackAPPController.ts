@@ -33,11 +33,13 @@ export class InsuranceBackAPPController extends LinkScreen {
 
   private follow(reply: ChannelLoginReply, identity: InsuranceUserInfo) {
     const { ROUTE, HOSPITAL_ID, REG_ID } = reply
-    if (ROUTE !== RESULT || !this.channels.enter(reply)) return this.leadTo(ROUTE)
-    // Whoever comes back to this screen is led on again.
-    this.caches.getStorageCache().set(INSURANCE_USER_INFO, identity)
     const open = () => this.leadTo(RESULT, { RECORD: { HOSPITAL_ID, REG_ID } })
-    this.hospitals.queryHospitalInfo(HOSPITAL_ID, open, this.fail)
+    const goOn = () => {
+      // Whoever comes back to this screen is led on again.
+      this.caches.getStorageCache().set(INSURANCE_USER_INFO, identity)
+      this.hospitals.queryHospitalInfo(HOSPITAL_ID, open, this.fail)
+    }
+    if (ROUTE !== RESULT || !this.channels.enter(reply, goOn)) this.leadTo(ROUTE)
   }
 }
 

@@ -37,12 +37,15 @@ export class TelAppointmentController extends LinkScreen {
 
   private follow(reply: ChannelLoginReply, identity: TelUserInfo) {
     if (reply.ROUTE === 'login') this.login.changeUser({ target: { state: RECORDS } }, { isOfEntry: true })
-    else if (reply.ROUTE === RECORDS && this.channels.enter(reply)) {
-      // Whoever comes back to this screen is led on again.
-      this.caches.getStorageCache().set(STORAGE.TEL_USER_INFO, identity)
-      this.caches.getMemoryCache().set(MEMORY.TOKEN_4_FULL_CHECK, reply.CURRENT_USER?.TOKEN)
-      this.showRecords(reply.HOSPITAL_ID)
-    } else this.leadTo(reply.ROUTE)
+    else if (reply.ROUTE !== RECORDS || !this.channels.enter(reply, () => this.goOn(reply, identity)))
+      this.leadTo(reply.ROUTE)
+  }
+
+  private goOn(reply: ChannelLoginReply, identity: TelUserInfo) {
+    // Whoever comes back to this screen is led on again.
+    this.caches.getStorageCache().set(STORAGE.TEL_USER_INFO, identity)
+    this.caches.getMemoryCache().set(MEMORY.TOKEN_4_FULL_CHECK, reply.CURRENT_USER?.TOKEN)
+    this.showRecords(reply.HOSPITAL_ID)
   }
 
   private showRecords(HOSPITAL_ID: string) {

@@ -163,7 +163,7 @@ export class DoctorPatientRelationController extends PatientPage {
     const { openid: OPEN_ID, wx_forward } = this.launch
     login.submitUserAndPatient({ ...patient, REGISTER_SOURCE: '7', OPEN_ID }, undefined, (record) => {
       login.loginOff({ isOfEntry: true })
-      login.logInAndOpen(record, wx_forward)
+      login.logInAndOpen(record, wx_forward, undefined, undefined, true)
       login.getIMLoginInfo()
     })
   }

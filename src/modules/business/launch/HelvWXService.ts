@@ -27,16 +27,13 @@ export class HelvWXService {
       },
       refusal: 'TOAST',
       onSuccess: ({ data }) => {
-        // The name on the device may be somebody else's.
-        const remembered = this.caches.getStorageCache().get(CACHE_CONSTANTS.STORAGE_CACHE.USER_ID)
-        const isSame = !!data && String(remembered) === String(data.USER_ID)
-        const user = isSame ? login.getLocalUserInfo().user : ''
-        if (data) login.saveUserInfoToCache(data, user)
-        login.login(user, data)
-        if (!data) return
-        login.savaPushUserId(data)
-        login.queryUserHospital()
-        login.checkUserIsWhite(data.USER_ID)
+        if (!data) return login.login('')
+        login.takeOverLogin(data, () => {
+          login.login(login.getLocalUserInfo().user, data)
+          login.savaPushUserId(data)
+          login.queryUserHospital()
+          login.checkUserIsWhite(data.USER_ID)
+        })
       },
     })
   }

@@ -65,8 +65,7 @@ export class HomeForQuillonService {
           return void this.message.message({ title: '提示', content, okText: '知道了' })
         }
         if (!data) return login.login(user.USER_CODE ?? '')
-        enterFromPartner(login, data, user.USER_CODE ?? '')
-        login.queryUserHospital()
+        enterFromPartner(login, data, user.USER_CODE ?? '', () => login.queryUserHospital())
       },
     })
   }

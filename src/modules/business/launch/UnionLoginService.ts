@@ -64,11 +64,12 @@ export class UnionLoginService extends Live implements KeepsPerson {
         if (!success || !data) return
         // The login forgets whoever was here before.
         const { name, idCard } = this
-        enterFromPartner(login, data, phone)
-        login.IS_MDT_PATIENT = data.IS_MDT_PATIENT ?? 0
-        login.MDT_AND_RPP = data.MDT_AND_RPP ?? 'NONE'
-        if (name && idCard) this.goAuthUser(phone, name, idCard)
-        else login.getSelectCustomInfo()
+        enterFromPartner(login, data, phone, () => {
+          login.IS_MDT_PATIENT = data.IS_MDT_PATIENT ?? 0
+          login.MDT_AND_RPP = data.MDT_AND_RPP ?? 'NONE'
+          if (name && idCard) this.goAuthUser(phone, name, idCard)
+          else login.getSelectCustomInfo()
+        })
       },
     })
   }

@@ -92,21 +92,28 @@ export class VarnelLoginService extends Live implements KeepsPerson {
       objectid: isDataBlank(user.objectid) ? user.objectId : user.objectid,
     }
     memory.set(MEMORY.URL_INFO_HOSPITAL, known)
-    this.receiveVarnelParams(known)
+    this.receiveVarnelParams(known, true)
     if (!isTriage) this.router.go('my_health_archive', {}, { reload: true })
     // A change of state closes an open dialog.
     if (user.userName === '' || user.iDCardNumber === '')
       this.message.message({ title: '提示', content: '请返回完善姓名和身份证号!' })
   }
 
-  receiveVarnelParams({ phoneNumber, idCard, name, objectid }: UrlInfoParams) {
+  /** `isHandedOver`: by the partner app, not by an address. */
+  receiveVarnelParams({ phoneNumber, idCard, name, objectid }: UrlInfoParams, isHandedOver?: boolean) {
     Object.assign(this, { phoneNumber, idCard, name, objectid })
     if (!phoneNumber) return
-    if (name) this.loginForVarnelWeb(phoneNumber, idCard, name, objectid)
+    if (name) this.loginForVarnelWeb(phoneNumber, idCard, name, objectid, isHandedOver)
     else window.myObject?.completeKBGH('请完善姓名和身份证号')
   }
 
-  loginForVarnelWeb(phone: string, idNo: string | undefined, name: string, objectId?: string) {
+  loginForVarnelWeb(
+    phone: string,
+    idNo: string | undefined,
+    name: string,
+    objectId?: string,
+    isHandedOver?: boolean,
+  ) {
     const { PARTNER_ACCOUNT_NAME, PARTNER_ACCOUNT_PASSWORD, PARTNER_HOSPITAL_ID } = DeploymentConfig
     if (!PARTNER_ACCOUNT_NAME || !PARTNER_ACCOUNT_PASSWORD) return
     const { login } = this
@@ -128,10 +135,12 @@ export class VarnelLoginService extends Live implements KeepsPerson {
       showLoading: false,
       onSuccess: ({ success, data }) => {
         if (!success || !data) return
-        enterFromPartner(login, data, phone)
-        // The login forgets whoever was here before.
-        Object.assign(this, { phoneNumber: phone, idCard: idNo, name, objectid: objectId })
-        login.getSelectCustomInfo()
+        const goOn = () => {
+          // The login forgets whoever was here before.
+          Object.assign(this, { phoneNumber: phone, idCard: idNo, name, objectid: objectId })
+          login.getSelectCustomInfo()
+        }
+        enterFromPartner(login, data, phone, goOn, isHandedOver)
       },
     })
   }

@@ -96,6 +96,9 @@ describe('a login from outside while somebody else is logged in', () => {
     const screen = await app.go('set_up')
     app.get('UnionLoginService').unionLoginForClient('demo', 'demo123', phone)
     await app.pass(3000)
+    expect(app.router.shown?.scope).toBe(screen)
+    app.get('Overlays').closePopup(true)
+    await app.pass(3000)
     expect(app.router.name).toBe('set_up')
     expect(app.router.shown?.scope).not.toBe(screen)
   })
@@ -173,7 +176,7 @@ describe('the telephone channel', () => {
     expect(app.memory.get('currentUserRecord')).toMatchObject({ PHONE_NUMBER: phone })
 
     const { record } = accountByPhone('13800138000')!
-    app.get('LoginService').takeOverLogin(record)
+    app.get('LoginService').takeOverLogin(record, () => {}, true)
     app.memory.set('currentCardInfo', { USER_VS_ID: '1' })
     app.storage.set('yxLoginInfo', { yxUser: 'other' })
     app.storage.set('telUserInfo', {
@@ -183,6 +186,8 @@ describe('the telephone channel', () => {
       KEY: aesEncrypt('demo'),
     })
     await app.go('tel_appointment')
+    await app.pass(3000)
+    app.get('Overlays').closePopup(true)
     await app.pass(3000)
     expect(app.memory.get('currentUserRecord')).toMatchObject({ PHONE_NUMBER: phone })
     expect(app.memory.get('currentCardInfo')).not.toHaveProperty('USER_VS_ID')

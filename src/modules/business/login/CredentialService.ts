@@ -1,6 +1,7 @@
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { isSameId } from '@/common/flags'
 import { forgetStored, SALT_TIME } from '@/common/person'
 import type { CurrentUserRecord } from '@/common/records'
 import { aesDecrypt, aesEncrypt } from '@/vumo_framework/cipher'
@@ -99,11 +100,15 @@ export class CredentialService {
     return (kind === '2' ? this.utils.SecurityUtils.md5(identifier) : identifier) + SALT_TIME
   }
 
+  /** The device holds another account's things, whether it is logged in or not. */
+  isOfOther(record: CurrentUserRecord) {
+    const owner = this.current.user.USER_ID ?? this.storage.get<string>(STORAGE.USER_ID)
+    return !!owner && !isSameId(owner, record.USER_ID)
+  }
+
   /** Whoever was here before and is not this user leaves nothing behind. */
   forgetOthers(record: CurrentUserRecord, credentials: LoginCredentials = {}, kind?: LoginKind) {
-    const known = this.current.user.USER_ID
-    const former = known ?? this.storage.get<string>(STORAGE.USER_ID)
-    if (!former || String(former) === String(record.USER_ID)) return false
+    if (!this.isOfOther(record)) return false
     const identifier = { '0': credentials.user, '1': credentials.phone, '2': credentials.AUTHS_CODE }[
       kind ?? '0'
     ]

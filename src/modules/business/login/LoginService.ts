@@ -172,9 +172,9 @@ export class LoginService extends Live {
   login(_user: string, record?: CurrentUserRecord | null) {
     this.showName(record?.NAME || this.i18n.get('login.selectCard', '选择就诊卡'))
   }
-  /** Logs in an account that the server named without credentials. */
-  takeOverLogin(record: CurrentUserRecord) {
-    this.saveUserInfoToCacheHelvApp(record, '', 0)
+  /** For whom a link, a partner or a messaging app has named: `onIn` follows once they are in. */
+  takeOverLogin(record: CurrentUserRecord, onIn: () => void, isProved?: boolean) {
+    this.silent.takeOverLogin(record, onIn, isProved)
   }
 
   /** The one way to log off, for everybody: nothing of the person stays, remembered credentials included. */
@@ -261,7 +261,9 @@ export class LoginService extends Live {
   }
   /** A login without a screen has ended: a gate that waited for it in vain leads to the login screen. */
   silentLoginEnded() {
+    if (this.silent.isAsking) return
     this.silentLogin = this.cache.get(MEMORY.IS_LOGIN) ? 'none' : 'failed'
+    if (this.silentLogin === 'failed' && this.silent.resume()) return
     if (this.silentLogin === 'failed' && this.gate.isUnFinash) wherever(() => this.redirectToLoginPage())
   }
 
@@ -285,18 +287,15 @@ export class LoginService extends Live {
 
   // Who is logged in, and what the next start logs in with
 
-  /** Without credentials the next start logs in only with those that this account has left before. */
-  saveUserInfoToCacheHelvApp(
-    record: CurrentUserRecord,
-    credentials: LoginCredentials | '',
-    kind?: LoginKind | 0,
-  ) {
-    this.enter(record, credentials || {}, kind || '0')
-    if (credentials) this.credentials.remember(credentials, kind || '0')
+  /** For who has typed their credentials, now or before: the next start logs in with them. */
+  saveUserInfoToCacheHelvApp(record: CurrentUserRecord, credentials: LoginCredentials, kind?: LoginKind) {
+    this.enter(record, credentials, kind ?? '0')
+    this.credentials.remember(credentials, kind ?? '0')
   }
-  saveUserInfoToCache(record: CurrentUserRecord, user: string, _password?: string) {
-    this.enter(record, { user }, '0')
-    this.cache.set(MEMORY.CURRENT_USER, user)
+  /** Without credentials the next start logs in only with those that this account has left before. */
+  saveUserInfoToCache(record: CurrentUserRecord) {
+    this.enter(record, {}, '0')
+    this.cache.set(MEMORY.CURRENT_USER, record.PHONE_NUMBER)
   }
   private enter(record: CurrentUserRecord, credentials: LoginCredentials, kind: LoginKind) {
     checkLogin()
@@ -365,8 +364,14 @@ export class LoginService extends Live {
     this.silent.messageAutoLogin(reply, route, hospitalId, userVsId)
   }
   /** Logs in an account that the server named; its hospital and patient are chosen before the route opens. */
-  logInAndOpen(record: CurrentUserRecord, route?: string, hospitalId?: string, opened?: Params) {
-    this.silent.logInAndOpen(record, route, hospitalId, opened)
+  logInAndOpen(
+    record: CurrentUserRecord,
+    route?: string,
+    hospitalId?: string,
+    opened?: Params,
+    isProved?: boolean,
+  ) {
+    this.silent.logInAndOpen(record, route, hospitalId, opened, isProved)
   }
   /** The same for who has scanned a code: its hospital becomes the current one. */
   logInByQrCode(record: CurrentUserRecord, route?: string, hospitalId?: string, opened?: Params) {

@@ -2,15 +2,17 @@ import { isCode } from '@/common/flags'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
-import { ENTRIES } from '@/app/launch_address'
+import { declineLink, ENTRIES } from '@/app/launch_address'
 import { isLinkUsedUp } from '@/app/launch_link'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
-import { isDataBlank, withoutCountryCode } from '@/common/identity'
+import { isDataBlank, isMobile, withoutCountryCode } from '@/common/identity'
+import { mask } from '@/common/mask'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { QRCodeSkipService } from '@/modules/business/qr_code_bussiness/QRCodeSkipService'
+import { checkLogin, wherever } from '@/screen_framework/answers'
 import type { Params, Router } from '@/screen_framework/router'
 import { decodeLeniently } from '@/screen_framework/states'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
@@ -34,6 +36,9 @@ const { MEMORY_CACHE: MEMORY, STORAGE_CACHE: STORAGE } = CACHE_CONSTANTS
 const HOME = 'home->MAIN_TAB'
 const LINK_SCREENS = [...ENTRIES, 'tel_appointment', 'insurance_back_app', ...LINK_FORMS]
 
+const nameOf = (phone: string | undefined, unknown: string) =>
+  phone && isMobile(phone) ? mask(withoutCountryCode(phone)) : unknown
+
 /** Logins without a screen: from what the device remembers, by an open id, by a link, by a registration. */
 export class SilentLoginService {
   constructor(
@@ -52,15 +57,18 @@ export class SilentLoginService {
     private readonly qrCodes: QRCodeSkipService,
     private readonly hospitals: HospitalSelectorService,
   ) {
-    router.onChangeDone(() => {
-      if (!this.isPutOff || this.isWithLink) return
-      this.isPutOff = false
-      this.autoLoad()
-    })
+    router.onChangeDone(() => this.resume())
   }
 
-  /** The login at the start waits until a link has led on. */
+  /** The login at the start waits until a link has led on, or has logged nobody in. */
   private isPutOff = false
+  /** True when it has begun. */
+  resume() {
+    if (!this.isPutOff || this.isWithLink || this.login.isLoggingInSilently) return false
+    this.isPutOff = false
+    this.autoLoad()
+    return this.login.isLoggingInSilently
+  }
   /** A link is finding out who has come, or asks them: who logs in by themselves meanwhile would count as its answer. */
   private get isWithLink() {
     const { name, shown, startPath, startRecord, states } = this.router
@@ -79,8 +87,8 @@ export class SilentLoginService {
 
   autoLoad() {
     const { login } = this
-    this.isPutOff = this.isWithLink
-    if (this.isPutOff || login.isLoggingInSilently || login.isEntering || this.current.isLoggedIn) return
+    this.isPutOff = this.isWithLink || login.isLoggingInSilently
+    if (this.isPutOff || login.isEntering || this.current.isLoggedIn) return
     this.wxReqUserCheck()
     const remembered = this.credentials.read()
     if (!remembered) {
@@ -146,8 +154,59 @@ export class SilentLoginService {
   }
 
   goToAutoLogin(record: CurrentUserRecord) {
-    this.login.takeOverLogin(record)
-    this.login.getSelectCustomInfo()
+    this.takeOverLogin(record, () => this.login.getSelectCustomInfo())
+  }
+
+  private question = 0
+  /** The patient is being asked which account they want: no other login begins. */
+  isAsking = false
+
+  /**
+   * The one door for logins that nobody has typed anything for. Another account, whether it is logged in or only remembered,
+   * gives way once the patient has said so; then `onIn` follows. `isProved`: a code of their own or their partner app has
+   * just said who they are.
+   */
+  takeOverLogin(record: CurrentUserRecord, onIn: () => void, isProved = false) {
+    checkLogin()
+    const enter = () => {
+      this.isAsking = false
+      this.login.saveUserInfoToCache(record)
+      onIn()
+    }
+    if (isProved || !this.credentials.isOfOther(record)) enter()
+    else this.askForChange(record, enter)
+  }
+
+  private askForChange(record: CurrentUserRecord, onYes: () => void) {
+    const question = ++this.question
+    this.isAsking = true
+    const { shown } = this.router
+    const present = this.current.user.PHONE_NUMBER ?? this.credentials.user
+    const link = nameOf(record.PHONE_NUMBER, '其他账号')
+    /** A change of screen or a notice has closed the question unseen. */
+    const wasCovered = () => this.router.shown !== shown || this.message.isPopupShown()
+    const goOn = () => {
+      if (question !== this.question) return
+      if (wasCovered()) this.askForChange(record, onYes)
+      else this.keepAccount()
+    }
+    wherever(() =>
+      this.message.confirm({
+        content: `此链接属于${link}，您正在使用${nameOf(present, '当前账号')}`,
+        okText: '切换账号',
+        onSelect: (isOk) => {
+          if (isOk) onYes()
+          else if (isOk === false) this.keepAccount()
+          else setTimeout(goOn)
+        },
+      }),
+    )
+  }
+
+  /** The page starts anew without the link: it has changed more than the account. */
+  private keepAccount() {
+    declineLink()
+    location.reload()
   }
 
   addRecord(launch: UrlInfoParams) {
@@ -161,9 +220,19 @@ export class SilentLoginService {
     if (!userData) return
     // What the link's answer has said of them.
     const { MDT_AND_RPP } = login
-    login.begin({ isSilent: true })
-    login.takeOverLogin(userData)
-    login.MDT_AND_RPP = MDT_AND_RPP
+    this.takeOverLogin(userData, () => {
+      login.begin({ isSilent: true })
+      login.MDT_AND_RPP = MDT_AND_RPP
+      this.openFromMessage(userData, route, hospitalId, userVsId)
+    })
+  }
+  private openFromMessage(
+    userData: CurrentUserRecord,
+    route: string,
+    hospitalId?: string,
+    userVsId?: string,
+  ) {
+    const { login } = this
     const state = decodeLeniently(route)
     const onBack = () => void this.router.go('center->MAIN_TAB')
     login.target = {
@@ -184,13 +253,21 @@ export class SilentLoginService {
     })
   }
 
-  logInAndOpen(record: CurrentUserRecord, route = '', hospitalId?: string, opened?: Params) {
+  logInAndOpen(
+    record: CurrentUserRecord,
+    route = '',
+    hospitalId?: string,
+    opened?: Params,
+    isProved?: boolean,
+  ) {
     const { login } = this
-    login.begin({ isSilent: true })
-    login.takeOverLogin(record)
-    login.target = { state: decodeLeniently(route), record: opened }
-    if (hospitalId) login.handleSelectHos(record)
-    else login.getSelectCustomInfo()
+    const open = () => {
+      login.begin({ isSilent: true })
+      login.target = { state: decodeLeniently(route), record: opened }
+      if (hospitalId) login.handleSelectHos(record)
+      else login.getSelectCustomInfo()
+    }
+    this.takeOverLogin(record, open, isProved)
   }
 
   autoRegisterAndLogin(patient: NewPatient, route = '', hospitalId?: string, opened?: Params) {
@@ -201,7 +278,7 @@ export class SilentLoginService {
     if (!this.checks.validateMobil(PHONE_NUMBER)) return
     this.submitUserAndPatient(patient, hospitalId, (record) => {
       login.loginOff({ isOfEntry: true })
-      this.logInAndOpen(record, route, hospitalId, opened)
+      this.logInAndOpen(record, route, hospitalId, opened, true)
       const known = this.current.launch
       const launch = { ...known, USER_ID: record.USER_ID, isLogin: '1' }
       this.memory.set(MEMORY.URL_INFO_HOSPITAL, launch)

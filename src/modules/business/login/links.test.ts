@@ -1,5 +1,6 @@
+import { setFault } from '@demo/core/operations'
 import { accountByPhone } from '@demo/world/accounts'
-import { expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { startTestApp } from '@/app/testing'
 import { aesEncrypt } from '@/vumo_framework/cipher'
@@ -18,23 +19,27 @@ const remembered = (phone: string) => ({
   hospitalInfo: { id: '2201' },
 })
 
-/** Opens a link for the first account on a device of that phone, and gives time for all that follows. */
-async function open(link: string, phone?: string) {
-  const { record, patients } = accountByPhone(OWN)!
-  const ids = `userId=${record.USER_ID}&userVsId=${patients[0].USER_VS_ID}`
-  const app = startTestApp({ path: link.replace('{ids}', ids), stored: phone ? remembered(phone) : {} })
+type App = ReturnType<typeof startTestApp>
+/** Who is where, once all that follows has happened, and whether the device still has what it held. */
+async function look(app: App) {
   for (let second = 0; second < 8; second++) await app.pass(1000)
-  const { user } = app.get('Current')
   const storage = app.get('CacheServiceBus').getStorageCache()
   const keeps = !!storage.get('chatDrafts') && !!app.get('CredentialService').read()
-  return { app, found: [app.router.name, user.PHONE_NUMBER, keeps] }
+  return { app, found: [app.router.name, app.get('Current').user.PHONE_NUMBER, keeps] }
+}
+/** Opens a link for the first account on a device of that phone. */
+function open(link: string, phone?: string) {
+  const { record, patients } = accountByPhone(OWN)!
+  const ids: Record<string, string> = { userId: record.USER_ID, userVsId: patients[0].USER_VS_ID }
+  const path = link.replace(/{(\w+)}/g, (_, name: string) => ids[name])
+  return look(startTestApp({ path, stored: phone ? remembered(phone) : {} }))
 }
 
-const REPORT = '?isShortMessageUrl=1&hospitalId=2101&{ids}#/'
+const REPORT = '?isShortMessageUrl=1&hospitalId=2101&userId={userId}&userVsId={userVsId}#/'
 const MESSAGE =
-  '?wx_forward=report_multiple&hospitalID=2101&patientType=1&openId=o&userSource=0&PublicServiceType=020000&wxPublicService=1&{ids}#/'
+  '?wx_forward=report_multiple&hospitalID=2101&patientType=1&openId=o&userSource=0&PublicServiceType=020000&wxPublicService=1&userId={userId}&userVsId={userVsId}#/'
 const TEXT_MESSAGE =
-  '?wx_forward=message_skip_controller&hospitalId=2101&hospitalID=2101&businessType=1&skipRoute=attending_doctor&{ids}#/'
+  '?wx_forward=message_skip_controller&hospitalId=2101&hospitalID=2101&businessType=1&skipRoute=attending_doctor&userId={userId}&userVsId={userVsId}#/'
 const CODE = '?wx_forward=qrcode_skip_controller&hospitalID=2101&hospitalId=2101&businessType='
 
 it.each([
@@ -58,4 +63,108 @@ it.each([
   expect(found).toEqual(['home->MAIN_TAB', OTHER, true])
   expect(app.get('Current').hospital.id).toBe('2201')
   expect((await open(link)).found).toEqual(['login', undefined, false])
+})
+
+const PARTNER = `?wx_forward=home&client=demo&credentials=demo123&phoneNumber=${OWN}#/`
+const OPEN_ID = '?wx_forward=home&openid=demo-open-id&isNeedAutoRegister=1#/'
+const questions: [string, string, string][] = [
+  ['a text message', TEXT_MESSAGE, 'attending_doctor'],
+  ['the code of a service', `${CODE}8&openId=demo-open-id#/`, 'consult_doctor_list'],
+  ['a telephone appointment', `?telappoint/2101/${OWN}/1/demo#/`, 'appointment_regist_list'],
+  [
+    'an insurance page',
+    `?insuranceToAPP/appointment_result/2101/880001/{userId}/{userVsId}/${OWN}/demo`,
+    'appointment_result',
+  ],
+  ['a partner', PARTNER, 'home->MAIN_TAB'],
+]
+
+describe.each(questions)('%s', (_, link, target) => {
+  it('asks nobody who is alone with it, nor its own user', async () => {
+    for (const phone of [undefined, OWN]) {
+      const { app, found } = await open(link, phone)
+      expect(app.get('Overlays').popup).toBeNull()
+      expect(found).toEqual([target, OWN, phone === OWN])
+    }
+  })
+
+  it('puts its user in the place of another one only when told to', async () => {
+    const { app, found } = await open(link, OTHER)
+    const { popup } = app.get('Overlays')
+    expect(popup?.spec.content).toBe('此链接属于138****8000，您正在使用138****8003')
+    expect(found.slice(1)).toEqual([undefined, true])
+    app.get('Overlays').closePopup(true)
+    expect((await look(app)).found).toEqual([target, OWN, false])
+  })
+
+  it('leaves everything as it was when told not to, also after a reload', async () => {
+    const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+    const { app } = await open(link, OTHER)
+    app.get('Overlays').closePopup(false)
+    expect(reload).toHaveBeenCalledTimes(1)
+    reload.mockRestore()
+    for (let time = 1; time <= 2; time++) {
+      const again = await look(startTestApp({ isReload: true }))
+      expect(again.found).toEqual(['home->MAIN_TAB', OTHER, true])
+      expect(again.app.get('Overlays').popup).toBeNull()
+      expect(again.app.get('Current').hospital.id).toBe('2201')
+    }
+  })
+})
+
+it('asks again when another screen or notice has covered the question, and once for a doubled answer', async () => {
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+  const { app } = await open(PARTNER, OTHER)
+  const overlays = app.get('Overlays')
+  const question = () => overlays.popup?.spec.content
+  const { record } = accountByPhone(OWN)!
+  app.get('LoginService').takeOverLogin(record, () => {})
+  await app.pass()
+  expect(question()).toContain('此链接属于')
+  await app.go('schedule')
+  expect(question()).toContain('此链接属于')
+  app.get('VumoMessageService').message({ content: '通知' })
+  await app.pass()
+  expect(question()).toContain('此链接属于')
+  expect(reload).not.toHaveBeenCalled()
+  // The phone's back key.
+  overlays.closePopup()
+  await app.pass()
+  expect(reload).toHaveBeenCalledTimes(1)
+  reload.mockRestore()
+})
+
+it('asks also for whom a link has logged in before: the device still has their things', async () => {
+  const { userId, chatDrafts } = remembered(OTHER)
+  const app = startTestApp({ path: OPEN_ID, stored: { userId, chatDrafts } })
+  await look(app)
+  expect(app.get('Overlays').popup?.spec.content).toBe('此链接属于138****8000，您正在使用当前账号')
+})
+
+it('the form for the code of a message waits for the code alone; whoever gives it up is in again', async () => {
+  const { record, patients } = accountByPhone('13800138004')!
+  const ids = `userId=${record.USER_ID}&userVsId=${patients[0].USER_VS_ID}`
+  const path = TEXT_MESSAGE.replace(/userId=.*#/, `${ids}#`)
+  const { app, found } = await look(startTestApp({ path, stored: remembered(OTHER) }))
+  expect(found).toEqual(['extract_code_info', undefined, true])
+  await app.go('home->MAIN_TAB')
+  expect((await look(app)).found).toEqual(['home->MAIN_TAB', OTHER, true])
+})
+
+it('lets its own account in once the server of a partner has said nothing for long', async () => {
+  const app = startTestApp({ stored: remembered(OTHER) })
+  setFault('loginPersonalization', 'hang')
+  app.get('UnionLoginService').unionLoginForClient('demo', 'demo123', OWN)
+  expect((await look(app)).found).toEqual(['home->MAIN_TAB', undefined, true])
+  await app.pass(31_000)
+  expect((await look(app)).found).toEqual(['home->MAIN_TAB', OTHER, true])
+})
+
+it('asks nobody who has just proved by a code who they are', async () => {
+  const { app } = await open(`${CODE}3#/`, OTHER)
+  expect(app.router.name).toBe('doctor_patient_relation')
+  const { ID_NO, OFTEN_NAME: NAME } = accountByPhone(OWN)!.patients[0]
+  const patient = { PHONE_NUMBER: OWN, ID_NO, NAME, CHECK_CODE: '123456', REGISTER_SOURCE: '7' }
+  app.get('LoginService').autoRegisterAndLogin(patient, 'attending_doctor')
+  expect((await look(app)).found).toEqual(['attending_doctor', OWN, false])
 })

@@ -27,7 +27,7 @@ async function startAgain(account = accounts.value[0]) {
     return new Response(JSON.stringify(answers[op]))
   }
   await app.pass()
-  app.get('LoginService').takeOverLogin({ ...account.record })
+  app.get('LoginService').takeOverLogin({ ...account.record }, () => {}, true)
   // The code comes, the tills have their moment, and what is asked one after the other is answered.
   for (const time of [0, 3000, 1000]) await app.pass(time)
 }
@@ -37,7 +37,7 @@ beforeEach(async () => {
   app = startTestApp({ stored: { hospitalInfo: { id: '2401' } } })
   await app.pass()
   const [{ record, patients }] = accounts.value
-  app.get('LoginService').takeOverLogin({ ...record })
+  app.get('LoginService').takeOverLogin({ ...record }, () => {}, true)
   const order = { ...bill, patient: patients[0], SERIAL_NO: 'S1', TRADE_NO: 'whole' }
   app.get('PaymentLedger').begin(order, { tradeNo: 'share', payType: 22 })
 })

@@ -58,7 +58,7 @@ it.each([
 })
 
 it.each([
-  ['in again', { userId: '900001' }, [true, 'appointment_regist_list']],
+  ['in again', { userId: accountByPhone('13800138000')!.record.USER_ID }, [true, 'appointment_regist_list']],
   ['out once they have logged off', {}, [false, 'login']],
 ])('a page that loads itself anew lets who came by a code %s', async (_, stored, expected) => {
   const app = startTestApp({
