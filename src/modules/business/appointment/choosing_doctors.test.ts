@@ -113,10 +113,10 @@ const part = (CLINIC_DATE: string, more: ScheduleRecord = {}): ScheduleRecord =>
 const [FIRST, SECOND] = ['2026/05/03', '2026/05/04']
 
 it.each([
-  ['nothing', [], [], ['A 有号 5月3日 周日 上午、5月3日 周日 下午', 'B 有号 5月4日 周一 上午', 'C 无号 ']],
-  ['a day', [FIRST], [], ['A 有号 5月3日 周日 上午、5月3日 周日 下午', 'B 无号 ']],
-  ['two days', [FIRST, SECOND], [], ['B 有号 5月4日 周一 上午', 'A 有号 5月3日 周日 上午、5月3日 周日 下午']],
-  ['a kind of clinic', [], ['专家门诊'], ['B 有号 5月4日 周一 上午']],
+  ['nothing', [], [], ['A 有号 5月3日上午、5月3日下午', 'B 有号 5月4日上午', 'C 无号 ']],
+  ['a day', [FIRST], [], ['A 有号 5月3日上午、5月3日下午', 'B 无号 ']],
+  ['two days', [FIRST, SECOND], [], ['B 有号 5月4日上午', 'A 有号 5月3日上午、5月3日下午']],
+  ['a kind of clinic', [], ['专家门诊'], ['B 有号 5月4日上午']],
   ['a day and a kind', [FIRST], ['专家门诊'], []],
 ])('doctors looked for by %s', (_, days, clinicTypes, expected) => {
   const doctors = [
