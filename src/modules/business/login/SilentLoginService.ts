@@ -9,6 +9,7 @@ import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { isDataBlank, isMobile, withoutCountryCode } from '@/common/identity'
 import { mask } from '@/common/mask'
 import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
+import { TransitScreen } from '@/common/TransitScreen'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { QRCodeSkipService } from '@/modules/business/qr_code_bussiness/QRCodeSkipService'
@@ -203,9 +204,12 @@ export class SilentLoginService {
     )
   }
 
-  /** The page starts anew without the link: it has changed more than the account. */
+  /** The page starts anew at the home tab and without the link: it has changed more than the account. */
   private keepAccount() {
+    const screen = this.router.shown?.scope
     declineLink()
+    if (screen instanceof TransitScreen) screen.goHome()
+    else this.router.go(HOME)
     location.reload()
   }
 
