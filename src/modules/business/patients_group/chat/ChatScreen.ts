@@ -62,6 +62,8 @@ export abstract class ChatScreen extends Scope {
   private isPresent = false
   /** The oldest message of the history so far. */
   private oldest?: IMMessage
+  /** While newer messages may be missing: the time of the last one before them. */
+  private heardUntil?: number
 
   constructor(
     protected readonly chat: ChatService,
@@ -82,6 +84,9 @@ export abstract class ChatScreen extends Scope {
       // The service has forgotten what is on the screen.
       this.isPresent = false
       this.seen()
+      if (!this.isLoaded) return this.doRefresh()
+      const received = this.rows.talkData.filter(({ flow }) => flow === 1)
+      this.heardUntil ??= received[received.length - 1]?.time ?? this.oldest?.time ?? 0
       this.catchUp()
     })
     chat.broadcasts.doRegister(this, 'messageTaken', ({ id, message }) => void this.rows.replace(id, message))
@@ -134,6 +139,7 @@ export abstract class ChatScreen extends Scope {
     this.stopWaiting = this.chat.whenLoggedIn(() => {
       this.isIn = true
       if (this.isLoaded) this.seen()
+      this.catchUp()
       if (this.history === 'failed' || !this.isLoaded) this.load()
       this.started()
     })
@@ -221,33 +227,34 @@ export abstract class ChatScreen extends Scope {
     this.received(message)
     this.tellRead()
   }
-  /** Asks for what another device has had meanwhile, back to what stands here already. */
+  /** Asks for what another device has had meanwhile. Some of it may have come by other ways. */
   private catchUp(before?: IMMessage) {
+    const { heardUntil } = this
+    if (heardUntil === undefined) return
     this.chat.getMessageList(this.peer, before, (page) => {
-      if (!page) this.retry = setTimeout(() => this.catchUp(before), TRY_AGAIN)
-      else if (page.length && this.receiveSynced(page) === page.length) this.catchUp(page[page.length - 1])
+      if (!page) {
+        if (this.isIn) this.retry = setTimeout(() => this.catchUp(before), TRY_AGAIN)
+        return
+      }
+      this.receiveSynced(page)
+      const last = page[page.length - 1]
+      if (last && last.id !== before?.id && (last.time ?? 0) > heardUntil) this.catchUp(last)
+      else this.heardUntil = undefined
     })
   }
-  /**
-   * The line stands again. What is older than the history so far will come with it. Gives the number of those that are
-   * new here.
-   */
+  /** The line stands again. What is older than the history so far will come with it. */
   private receiveSynced(messages: IMMessage[]) {
     const own = messages.filter(({ sessionId }) => sessionId === this.peer.id)
-    if (!own.length) return 0
-    if (!this.isLoaded) {
-      this.doRefresh()
-      return 0
-    }
+    if (!own.length) return
+    if (!this.isLoaded) return this.doRefresh()
     const { last } = this.rows
     const since = this.noMoreMessage ? 0 : (this.oldest?.time ?? 0)
     const added = this.take(own.filter(({ time = 0 }) => time >= since))
-    if (!added.length) return 0
+    if (!added.length) return
     if (this.rows.last !== last) this.hasNewBelow = !this.isAtEnd
     this.came(added)
     added.forEach((message) => this.received(message))
     this.tellRead()
-    return added.length
   }
   /** One's own messages are always in sight. */
   protected addOwn(message: IMMessage) {

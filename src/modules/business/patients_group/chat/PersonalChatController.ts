@@ -1,3 +1,4 @@
+import { inChina } from '@/common/dates'
 import { isCode, isSameId } from '@/common/flags'
 import { serverNow } from '@/common/server_clock'
 import type { Code } from '@/common/records'
@@ -34,6 +35,16 @@ const REMINDER = '患者正在等您的回答，请您尽快回复'
 const HOUR = 3600_000
 const isEnd = ({ type, remoteExtension }: IMMessage) =>
   type === 'tip' && remoteExtension?.type === TIP_TAG.CONSULTATION_ENDED
+
+const LONGEST_TALK = 7 * 24 * HOUR
+/** Another patient's consultation may be the one that the doctor has ended: another device has finished it by now. */
+const mayBeOthers = ({ scUserVsId }: ConsultOrder, talks: ConsultOrder[], { time = 0 }: IMMessage) =>
+  talks.some(
+    (other) =>
+      isCode(other.orderState, ORDER.ENDED, ORDER.FINISHED) &&
+      !isSameId(other.scUserVsId, scUserVsId) &&
+      inChina(other.orderCreateTime).valueOf() > time - LONGEST_TALK,
+  )
 
 /** Whom to write to. */
 export interface Receiver {
@@ -150,6 +161,8 @@ export class PersonalChatController extends ChatScreen {
   // Coming and going
 
   protected started() {
+    // It may have come while nobody was here to be asked.
+    this.heeded = undefined
     this.readReceipts()
     this.tellRead()
     if (this.isDoctor) this.askConsultation(true)
@@ -159,7 +172,6 @@ export class PersonalChatController extends ChatScreen {
   }
   protected left() {
     this.consult.pause()
-    this.heeded = undefined
     this.isLeaving = false
   }
   back() {
@@ -279,7 +291,8 @@ export class PersonalChatController extends ChatScreen {
       const here = talks.find((one) => isSameId(one.scConsultId, scConsultId))
       // The server knows it already.
       if (here && !running.includes(here)) this.finished(scConsultId, end.id)
-      else if (running.length > 1) this.askWhoseEnd(running, finish, end.id)
+      else if (running.length > 1 || running.some((one) => mayBeOthers(one, talks, end)))
+        this.askWhoseEnd(running, finish, end.id)
       else running.forEach(finish)
     })
     void this.service.talksBefore(this.peer.id, end.time).then(take)

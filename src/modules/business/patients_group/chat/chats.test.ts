@@ -95,7 +95,16 @@ it('taken over by another device it says so, and comes back with what was missed
   takeOver(me)
   await wait(2)
   const missed = Array.from({ length: 7 }, (_, at) => `请马上去急诊${at}`)
-  for (const text of missed) deliver({ type: 'text', scene: 'p2p', from: DOCTOR, to: me, text })
+  const sent = missed.map((text, at) =>
+    deliver({ type: 'text', scene: 'p2p', from: DOCTOR, to: me, text, time: Date.now() + at }),
+  )
+  // The last one comes by itself, and the others only to who asks for them.
+  vi.spyOn(get('IMEventService'), 'receiveSynced').mockImplementation(() => {})
+  get('VumoBroadcastService').doRegister(get('AppScope'), 'messagingBack', () => {
+    const { idClient: id, text: content, time } = sent[6]
+    const last = { id, content, time, type: 'text', scene: 0, sessionId: DOCTOR, flow: 1 } as IMMessage
+    queueMicrotask(() => get('VumoBroadcastService').doSend('receiveMsg', last))
+  })
   await wait(120)
   expect([isElsewhere(), said(screen).includes(missed[0])]).toEqual([true, false])
   expect(logIn).not.toHaveBeenCalled()
@@ -354,6 +363,22 @@ describe('a consultation', () => {
     expect((await openFor(6003)).consult).toMatchObject({ scConsultId: 6003, isHideInputForm: false })
     await app.wait(2)
     expect(order().state).toBe(2)
+  })
+
+  it('of the mother outlives that of her son, which another device has finished', async () => {
+    const app = await start()
+    const mother = { ...order(), id: 6099, person: accountByPhone('13800138000')!.patients[1] }
+    consultations.value.push(mother)
+    const custom = JSON.stringify({ type: TIP_TAG.CONSULTATION_ENDED })
+    deliver({ scene: 'p2p', to: me, from: DOCTOR, type: 'tip', tip: '咨询已结束', custom })
+    order().state = 5
+    await app.openDoctor({ consultParam: { ...consultParam, scRecordId: 6099 } })
+    await app.wait(2)
+    const { sheet } = app.get('Overlays')
+    expect(sheet?.buttons.map(({ text }) => text)).toEqual([mother.person.OFTEN_NAME, '都没有结束'])
+    app.get('Overlays').closeSheet(1)
+    await app.wait(2)
+    expect(mother.state).toBe(2)
   })
 
   it('is finished for the patient whom the question names', async () => {

@@ -43,6 +43,12 @@ interface Connection {
   open?: () => void
 }
 
+/** What the kit's reasons for giving up say of the connection. 417: while it was offline, another device has come. */
+const ENDS: Record<string, number> = {
+  302: STATE.WRONG_TOKEN,
+  417: STATE.TAKEN_OVER,
+  kicked: STATE.TAKEN_OVER,
+}
 /** The kit keeps messages on the device, each account's in a database of its own. */
 const DATABASE = 'nim-'
 const PATIENCE = 3000
@@ -195,7 +201,7 @@ export class YX {
       }),
       ondisconnect: heard((reason: KitDisconnect) => {
         connection.state = 'over'
-        connection.isTaken = reason?.code === 'kicked'
+        connection.isTaken = ENDS[reason?.code] === STATE.TAKEN_OVER
         answerable()
         this.disconnected(reason)
       }),
@@ -222,8 +228,7 @@ export class YX {
   private disconnected(reason?: KitDisconnect) {
     if (!reason) return
     this.events.onError(reason)
-    const states: Record<string, number> = { 302: STATE.WRONG_TOKEN, kicked: STATE.TAKEN_OVER }
-    this.events.onConnectStateListener(states[reason.code] ?? STATE.LOGGED_OUT)
+    this.events.onConnectStateListener(ENDS[reason.code] ?? STATE.LOGGED_OUT)
   }
 
   private receiveSessions(reported: KitSession[]) {

@@ -117,6 +117,15 @@ it('logs in to the service again for who was taken over by another device, when 
   expect(app.last('sendMsgDone')).toMatchObject({ status: 'success' })
 })
 
+it('who was offline while another device came is not left in silence', async () => {
+  const open = vi.spyOn(demoKit, 'getInstance')
+  const app = await start()
+  await app.pass(10)
+  open.mock.lastCall![0].ondisconnect?.({ code: 417 } as never)
+  open.mockRestore()
+  expect(app.get('AppScope').isMessagingElsewhere).toBe(true)
+})
+
 it('tries again with the next question when the kit could not be started', async () => {
   const open = vi.spyOn(demoKit, 'getInstance').mockImplementationOnce(() => {
     throw new Error('no kit')
