@@ -36,6 +36,7 @@ export class LoosePayments {
         const status = await new Promise((resolve) =>
           this.http.inBackground(() => resolve(this.service.tradeStatus(order, trade))),
         )
+        if (!isTheirs()) return
         // A screen, or another tab, may have been quicker.
         if (status !== 'paid' || this.ledger.wasPaidBy(tradeNo)) continue
         this.ledger.end(order, 'paid', tradeNo)

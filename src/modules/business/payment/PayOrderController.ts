@@ -418,7 +418,11 @@ export class PayOrderController extends Scope {
     if (payment.end) return leaveUnpaid(this.order)
     if (this.openUrl) return this.leaveFrame()
     if (this.isGivingUp) return this.leave(leaveUnpaid, next)
-    if (payment.isOpening) return this.askToLeave('unpaid', next)
+    if (payment.isOpening) {
+      // The button says that something goes on; a spinner would lie over the question.
+      this.message.hideLoading()
+      return this.askToLeave('unpaid', next)
+    }
     if (this.isLeaving) return this.hurry()
     this.isLeaving = true
     const isTapped = new Promise<TradeStatus>((resolve) => (this.hurry = () => resolve('open')))

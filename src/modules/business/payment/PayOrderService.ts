@@ -289,10 +289,13 @@ export class PayOrderService {
 
   /** Reports the patient's share as paid, a second time when the first report got lost; tells whether it was answered. */
   async updateStatus(order: OrderTrace, shareNo: string, isSilent = false) {
-    const report = () =>
+    const report = (refusal: 'TOAST' | 'NOTHING') =>
       this.http.request({
         url: INSURANCE,
-        ...(isSilent ? { refusal: 'NOTHING', errorText: '', showLoading: false } : { refusal: 'TOAST' }),
+        refusal,
+        // The patient has paid, and would read that it failed.
+        errorText: '',
+        showLoading: !isSilent,
         params: {
           op: 'ownPaySetStatusRequest',
           ...ownersOf(order),
@@ -301,7 +304,8 @@ export class PayOrderService {
           TRADE_NO_SUB: shareNo,
         },
       })
-    return !!((await report()) ?? (await report()))
+    // It may have heard the first one, and refuse to hear it twice.
+    return !!((await report(isSilent ? 'NOTHING' : 'TOAST')) ?? (await report('NOTHING')))
   }
 
   /** Tells the booking's side that somebody is paying; nobody waits for an answer. */

@@ -172,17 +172,29 @@ export class PaymentLedger {
   /** The insurance has heard that the share is paid. */
   noteReport(tradeNo: string) {
     this.kept.change((entries) => {
-      if (entries[tradeNo]) entries[tradeNo].isUnreported = undefined
+      const { names, end, time } = entries[tradeNo] ?? {}
+      if (names && end && time) entries[tradeNo] = { names, end, time }
     })
   }
-  /** The server has made an order, or offers it still: only what was paid by this very number is over. */
+  /**
+   * The server has made an order, or offers it still: only what was paid by this very number is over. A share that the
+   * insurance has not heard of counts as begun again: it is found and reported before anything else is paid.
+   */
   reopen(order: Matter) {
     const { TRADE_NO = '' } = order
-    const names = namesOf(order).filter((name) => name !== TRADE_NO)
+    const names = namesOf(order)
     const { all } = this.kept
-    const ended = names.filter((name) => all[name]?.end)
-    if (all[TRADE_NO]?.end === 'dropped') ended.push(TRADE_NO)
-    if (ended.length) this.kept.change((entries) => ended.forEach((name) => delete entries[name]))
+    const unreported = Object.values(all).filter(
+      (entry) => entry.isUnreported && isSameMatter(entry.names, names),
+    )
+    const ended = names.filter((name) => name !== TRADE_NO && all[name]?.end)
+    if (all[TRADE_NO]?.end === 'dropped' || unreported.length) ended.push(TRADE_NO)
+    if (!ended.length) return
+    this.kept.change((entries) => {
+      for (const name of ended) delete entries[name]
+      for (const { tradeNo = '', ...entry } of unreported)
+        entries[tradeNo] = { ...entry, tradeNo, end: undefined, isUnreported: undefined }
+    })
   }
 }
 

@@ -398,11 +398,37 @@ describe('the share that the insurance leaves', () => {
     expect(ended.paid).not.toHaveBeenCalled()
     calls[0].onDone('0')
     await app.pass(2000)
-    expect([count('ownPaySetStatusRequest'), payment.end]).toEqual([2, 'paid'])
+    expect([count('ownPaySetStatusRequest'), payment.end, toast()]).toEqual([2, 'paid', undefined])
     expect(ended.paid).toHaveBeenCalledOnce()
     const [, params] = asked.find(([op]) => op === 'ownPayRequest')!
     expect(params.get('MS_ONLINE_PASSWORD')).toMatch(/^[0-9a-f]{32}$/)
   })
+
+  it.each(['the same number', 'another number'])(
+    'is not paid twice where the insurance has not heard of it and the bill is offered by %s',
+    async (number) => {
+      const calls = phoneApp()
+      lost.add('ownPaySetStatusRequest')
+      const DETAILS = [{ REC_MASTER_ID: 'F1' }]
+      const first = open({ ...bill, DETAILS })
+      void first.payment.payInsured(32, '123456', '888888')
+      await app.pass()
+      payOrder(orderOf((calls[0].order as string[])[0]))
+      calls[0].onDone('0')
+      await app.pass(2000)
+      expect(first.payment.end).toBe('paid')
+
+      lost.clear()
+      const second = open({ ...bill, DETAILS }, number === 'the same number' ? first.at : undefined)
+      expect(second.payment.end).toBeNull()
+      void second.payment.payInsured(32, '123456', '888888')
+      await app.pass()
+      await app.pass()
+      expect([calls.length, count('ownPaySetStatusRequest'), second.payment.end]).toEqual([1, 3, 'paid'])
+      expect(asked.at(-1)![1].get('TRADE_NO')).toBe(first.at.TRADE_NO)
+      expect(ended.paid).toHaveBeenCalledTimes(2)
+    },
+  )
 })
 
 it.each([3, 20, 25, 49, 10, 16, 0, 2, 19, 'share'])(
