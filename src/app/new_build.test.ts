@@ -3,6 +3,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { NoBrowserHistory } from '@/screen_framework/browser_history'
 import { injector } from '@/screen_framework/injector'
 import type { Params } from '@/screen_framework/router'
+import { aesEncrypt } from '@/vumo_framework/cipher'
 import { setUp } from './environment'
 import { screenAfterReload, takeNextScreen } from './new_build'
 import { startTestApp } from './testing'
@@ -101,6 +102,33 @@ describe('a page that the phone loads anew by itself', () => {
     Object.assign(sessionStorage, note)
     history.replaceState(null, '')
     expect(takeNextScreen()).toBeNull()
+  })
+
+  it.each(['report_reminder', 'price'])('follows a message again only where it led: %s', async (state) => {
+    const { record, patients } = accountByPhone('13800138000')!
+    const ids = `userId=${record.USER_ID}&userVsId=${patients[0].USER_VS_ID}&openId=o&messagePkValue=1`
+    const channel = 'patientType=1&userSource=0&PublicServiceType=020000&wxPublicService=1'
+    const path = `?wx_forward=report_reminder&hospitalID=2101&${channel}&${ids}#/`
+    const remembered = { _app1: aesEncrypt('13800138000'), _app2: aesEncrypt('demo123') }
+    const stored = { ...remembered, userflag: true, pwdflag: true, userId: record.USER_ID }
+    const app = startTestApp({ path, stored })
+    await app.pass(3000)
+    if (app.router.name !== state) await app.go(state)
+    hide()
+    expect((await reload()).router.name).toBe(state)
+  })
+
+  it('leads home, and follows no link, when another tab has logged its user off meanwhile', async () => {
+    const { record } = accountByPhone('13800138000')!
+    const path = `?telappoint/2101/13800138000/${record.USER_ID}/demo#/`
+    const app = startTestApp({ path })
+    await app.pass(3000)
+    expect(app.router.name).toBe('appointment_regist_list')
+    hide()
+    localStorage.removeItem('userId')
+    const again = await reload()
+    await again.pass(3000)
+    expect([again.router.name, again.get('Current').isLoggedIn]).toEqual(['home->MAIN_TAB', false])
   })
 
   it('asks for the code of a message again', async () => {

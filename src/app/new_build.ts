@@ -7,10 +7,23 @@ import { LOGIN_SCREENS } from '@/modules/business/login/login_records'
 import { kindOf } from '@/modules/business/payment/order_kinds'
 import '@/vumo_framework/VumoI18nService'
 import { frameNotice } from './frame_notice'
-import { isFramedByApp, isLinkForLogin, isOpenedByLink } from './launch_link'
+import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
+import './CacheServiceBus'
+import {
+  forgetLaunchAddress,
+  isFramedByApp,
+  isLinkForLogin,
+  isLinkUsedUp,
+  isOpenedByLink,
+} from './launch_link'
 
 /** Where the page goes on once it has been loaded anew. */
 const NEXT_SCREEN = 'nextScreen'
+/** In place of an address: the link leads there once more. */
+const BY_LINK = 'link'
+const HOME = 'home->MAIN_TAB'
+/** Whose screen it was. */
+const NEXT_OF = 'nextScreenOf'
 /** The build for which it was loaded anew: a stale copy of the page must not have it do so for ever. */
 const LOADED_FOR = 'loadedFor'
 const PATIENCE = 10_000
@@ -99,25 +112,47 @@ export function screenAfterReload({ entries, index }: Pick<Router, 'entries' | '
     if (name) return name
     if (isBare(state, record)) return state.name
   }
-  return 'home->MAIN_TAB'
+  return HOME
 }
 
 /** The link has yet to log somebody in: whoever looks up its code in another app comes back to the link. */
 const isOnTheWayIn = ({ acts, name }: State) =>
   acts === 'login' || (LOGIN_SCREENS.includes(name) && isLinkForLogin())
 
+/** The first screen that this page has led to by itself, and whether the patient has left it since. */
+let first: { name: string; isLeft: boolean } | null = null
+
+function followFirst({ name }: State) {
+  if (first) first.isLeft ||= name !== first.name
+  else if (name !== HOME) first = { name, isLeft: false }
+}
+
+/** Only the link knows which report or doctor is shown. */
+const isWhereLinkLed = ({ name }: State) =>
+  isOpenedByLink() && !isLinkUsedUp() && first?.name === name && !first.isLeft
+
 /** Its code has not come: the next try follows it. */
 const isLinkLost = () => isOpenedByLink() && !isRegistered('LaunchHandlingService')
+
+const accountOnDevice = () =>
+  String(injector.get('CacheServiceBus').getStorageCache().get(CACHE_CONSTANTS.STORAGE_CACHE.USER_ID) ?? '')
 
 function noteScreen(router: Router) {
   const { current } = router
   if (!current || isFramedByApp() || isLinkLost()) return
-  if (isOnTheWayIn(current)) sessionStorage.removeItem(NEXT_SCREEN)
-  else sessionStorage.setItem(NEXT_SCREEN, router.states.get(screenAfterReload(router))!.address)
+  if (isOnTheWayIn(current)) return sessionStorage.removeItem(NEXT_SCREEN)
+  const name = screenAfterReload(router)
+  const isLost = name !== current.name && isWhereLinkLed(current)
+  sessionStorage.setItem(NEXT_OF, accountOnDevice())
+  sessionStorage.setItem(NEXT_SCREEN, isLost ? BY_LINK : router.states.get(name)!.address)
 }
 
 /** Phones end a page that is out of sight when their memory is short, and load it anew when it is looked at. */
 export function followVisibility(router: Router) {
+  first = null
+  router.onChangeDone(() => {
+    if (router.current && !isOnTheWayIn(router.current)) followFirst(router.current)
+  })
   addEventListener('pagehide', () => noteScreen(router))
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'hidden') noteScreen(router)
@@ -174,6 +209,14 @@ export function takeNextScreen() {
   if (!address) return null
   const last = Number(sessionStorage.getItem(LOADED_AT))
   sessionStorage.setItem(LOADED_AT, String(Date.now()))
+  const owner = sessionStorage.getItem(NEXT_OF)
+  const isOfOther = !!owner && owner !== accountOnDevice()
+  // Another tab has logged them off: nothing here is for whoever comes now.
+  if (isOfOther) forgetLaunchAddress()
   // Whoever loads it once more sees nothing good there.
-  return Date.now() - last < SOON ? '/home->MAIN_TAB' : address
+  const next = isOfOther || Date.now() - last < SOON ? `/${HOME}` : address
+  if (next === BY_LINK) return null
+  // The patient had gone on from where the link led.
+  first = { name: HOME, isLeft: true }
+  return next
 }
