@@ -7,7 +7,7 @@ import { VumoModule } from '@/vumo_framework/VumoModule'
 import { VumoViewService } from '@/vumo_framework/VumoViewService'
 import { AddressmanageService, type AddressModel } from '../address_manage/AddressmanageService'
 import type { PayOrder } from '../payment/pay_order'
-import { type Delivery, getStatusCode, type MedicineOrder } from './medicine_orders'
+import { type Delivery, getStatusCode, isAwaitingParcel, type MedicineOrder } from './medicine_orders'
 import { MedicineOrderService } from './MedicineOrderService'
 
 declare module '@/screen_framework/states' {
@@ -51,8 +51,12 @@ export class OrderDetailController extends Scope {
     return getStatusCode(this.order?.ORDER_STATUS) === 'WAIT_PAY'
   }
 
+  get mayHaveParcel() {
+    return !isAwaitingParcel(this.order?.ORDER_STATUS)
+  }
+
   openLogistics() {
-    this.router.go('logisticsDetail', { order: this.order! })
+    if (this.mayHaveParcel) this.router.go('logisticsDetail', { order: this.order! })
   }
   pay() {
     const { order } = this
