@@ -1,12 +1,13 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import type { InsuranceUserInfo, TelUserInfo } from '@/app/launch_address'
+import { declineLink, type InsuranceUserInfo, type TelUserInfo } from '@/app/launch_address'
 import { chosenPatient } from '@/app/launch_link'
 import { isSameId } from '@/common/flags'
 import { noHospital, type CurrentUserRecord, type CustomPatient } from '@/common/records'
 import type { TransitScreen } from '@/common/TransitScreen'
 import { CustomPatientService } from '@/modules/business/center/CustomPatientService'
+import { CredentialService } from '@/modules/business/login/CredentialService'
 import { LoginService } from '@/modules/business/login/LoginService'
 import { aesDecrypt } from '@/vumo_framework/cipher'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
@@ -29,6 +30,7 @@ export class ChannelEntryService {
     private readonly login: LoginService,
     private readonly patients: CustomPatientService,
     private readonly caches: CacheServiceBus,
+    private readonly credentials: CredentialService,
   ) {}
 
   /** Somebody whom the server refuses logs in by hand, in place of the screen that asked. */
@@ -43,6 +45,16 @@ export class ChannelEntryService {
       },
       onError: screen.fail,
     })
+  }
+
+  /** The login that the server asks for would be that of whoever uses the device, and show their records instead. */
+  isForOther({ PHONE_NUMBER }: TelUserInfo) {
+    return this.credentials.isOfOtherPhone(PHONE_NUMBER)
+  }
+  decline(screen: TransitScreen) {
+    declineLink()
+    this.message.broadcast({ content: '此链接属于其他账号' })
+    screen.goHome()
   }
 
   /** The server's word logs the user in, if it names one; nothing of the person before stays. */
@@ -74,6 +86,12 @@ VumoModule()
   .group('vumo.helvaran.channelentry.service')
   .type('service')
   .name('ChannelEntryService')
-  .params(['VumoMessageService', 'LoginService', 'CustomPatientService', 'CacheServiceBus'])
+  .params([
+    'VumoMessageService',
+    'LoginService',
+    'CustomPatientService',
+    'CacheServiceBus',
+    'CredentialService',
+  ])
   .action((...services) => new ChannelEntryService(...services))
   .build()

@@ -36,7 +36,9 @@ export class TelAppointmentController extends LinkScreen {
   }
 
   private follow(reply: ChannelLoginReply, identity: TelUserInfo) {
-    if (reply.ROUTE === 'login') this.login.changeUser({ target: { state: RECORDS } }, { isOfEntry: true })
+    if (reply.ROUTE === 'login' && this.channels.isForOther(identity)) this.channels.decline(this)
+    else if (reply.ROUTE === 'login')
+      this.login.changeUser({ target: { state: RECORDS } }, { isOfEntry: true })
     else if (reply.ROUTE !== RECORDS || !this.channels.enter(reply, () => this.goOn(reply, identity)))
       this.leadTo(reply.ROUTE)
   }

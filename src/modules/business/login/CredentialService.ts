@@ -2,6 +2,7 @@ import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { isSameId } from '@/common/flags'
+import { isMobile, withoutCountryCode } from '@/common/identity'
 import { forgetStored, SALT_TIME } from '@/common/person'
 import type { CurrentUserRecord } from '@/common/records'
 import { aesDecrypt, aesEncrypt } from '@/vumo_framework/cipher'
@@ -104,6 +105,12 @@ export class CredentialService {
   isOfOther(record: CurrentUserRecord) {
     const owner = this.current.user.USER_ID ?? this.storage.get<string>(STORAGE.USER_ID)
     return !!owner && !isSameId(owner, record.USER_ID)
+  }
+
+  /** The next start logs in with another phone. */
+  isOfOtherPhone(phone = '') {
+    const { user, phone: own = user } = this.read()?.credentials ?? {}
+    return !!own && isMobile(own) && withoutCountryCode(own) !== withoutCountryCode(phone)
   }
 
   /** Whoever was here before and is not this user leaves nothing behind. */

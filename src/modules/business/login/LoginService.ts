@@ -176,6 +176,9 @@ export class LoginService extends Live {
   takeOverLogin(record: CurrentUserRecord, onIn: () => void, isProved?: boolean) {
     this.silent.takeOverLogin(record, onIn, isProved)
   }
+  whenAgreed(record: CurrentUserRecord, goOn: () => void) {
+    this.silent.whenAgreed(record, goOn)
+  }
 
   /** The one way to log off, for everybody: nothing of the person stays, remembered credentials included. */
   logoff(options: LogoffOptions = {}) {

@@ -1,4 +1,4 @@
-import { isCode } from '@/common/flags'
+import { isCode, isSameId } from '@/common/flags'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
@@ -8,7 +8,7 @@ import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { isDataBlank, isMobile, withoutCountryCode } from '@/common/identity'
 import { mask } from '@/common/mask'
-import type { CurrentUserRecord, UrlInfoParams } from '@/common/records'
+import type { Code, CurrentUserRecord, UrlInfoParams } from '@/common/records'
 import { TransitScreen } from '@/common/TransitScreen'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
@@ -161,6 +161,8 @@ export class SilentLoginService {
   private question = 0
   /** The patient is being asked which account they want: no other login begins. */
   isAsking = false
+  /** Whom the patient has let in already, before their login. */
+  private agreedTo?: Code
 
   /**
    * The one door for logins that nobody has typed anything for. Another account, whether it is logged in or only remembered,
@@ -171,11 +173,23 @@ export class SilentLoginService {
     checkLogin()
     const enter = () => {
       this.isAsking = false
+      this.agreedTo = undefined
       this.login.saveUserInfoToCache(record)
       onIn()
     }
-    if (isProved || !this.credentials.isOfOther(record)) enter()
-    else this.askForChange(record, enter)
+    if (isProved) enter()
+    else this.whenAgreed(record, enter)
+  }
+
+  /** Also for what somebody has typed that a link's account gets even before its login. */
+  whenAgreed(record: CurrentUserRecord, goOn: () => void) {
+    const isAgreed = !!this.agreedTo && isSameId(this.agreedTo, record.USER_ID)
+    if (isAgreed || !this.credentials.isOfOther(record)) return goOn()
+    this.askForChange(record, () => {
+      this.isAsking = false
+      this.agreedTo = record.USER_ID
+      goOn()
+    })
   }
 
   private askForChange(record: CurrentUserRecord, onYes: () => void) {

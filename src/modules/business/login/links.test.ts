@@ -3,6 +3,8 @@ import { accountByPhone } from '@demo/world/accounts'
 import { describe, expect, it, vi } from 'vitest'
 import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { startTestApp } from '@/app/testing'
+import type { DoctorPatientRelationController } from '@/modules/business/doctor_patient_relation/DoctorPatientRelationController'
+import type { ExtractAllInfoController } from '@/modules/business/message_skip/ExtractAllInfoController'
 import { aesEncrypt } from '@/vumo_framework/cipher'
 
 const OWN = '13800138000'
@@ -149,6 +151,47 @@ it('the form for the code of a message waits for the code alone; whoever gives i
   expect(found).toEqual(['extract_code_info', undefined, true])
   await app.go('home->MAIN_TAB')
   expect((await look(app)).found).toEqual(['home->MAIN_TAB', OTHER, true])
+})
+
+it('sends no name and ID number to the account of a link before the patient wants to be there', async () => {
+  const account = () => accountByPhone('13800138004')!
+  const path = TEXT_MESSAGE.replace(/userId=.*#/, `userId=${account().record.USER_ID}#`)
+  const { app, found } = await look(startTestApp({ path, stored: remembered(OTHER) }))
+  expect(found).toEqual(['extract_all_info', undefined, true])
+  const form = app.router.shown!.scope as ExtractAllInfoController
+  const idNum = accountByPhone(OWN)!.patients[0].ID_NO!
+  Object.assign(form.objParams, { activationCode: '1234', userName: '周明', idNum })
+  const isStored = () => account().patients.some(({ ID_NO }) => ID_NO === idNum)
+  form.confirm()
+  await look(app)
+  expect(app.get('Overlays').popup?.spec.content).toBe('此链接属于其他账号，您正在使用138****8003')
+  expect(isStored()).toBe(false)
+  app.get('Overlays').closePopup(true)
+  expect((await look(app)).found).toEqual(['attending_doctor', '13800138004', false])
+  expect(isStored()).toBe(true)
+})
+
+it("shows nobody another account's patient to go on with before they have said whom they want", async () => {
+  const link = `${CODE}4&openId=demo-open-id#/`.replaceAll('2101', '2201')
+  const { app, found } = await open(link, OTHER)
+  const { popup } = app.get('Overlays')
+  expect(popup?.spec.content).toBe('此链接属于138****8000，您正在使用138****8003')
+  expect(found).toEqual(['qrcode_skip_controller', undefined, true])
+  app.get('Overlays').closePopup(true)
+  expect((await look(app)).found).toEqual(['doctor_patient_relation', undefined, true])
+  const page = app.router.shown!.scope as DoctorPatientRelationController
+  page.patientInfo.cardNo = '8800123'
+  page.submit()
+  expect((await look(app)).found).toEqual(['clinic_payment_revise', OWN, false])
+})
+
+it('a telephone link that proves nothing shows the records of its own phone only', async () => {
+  const link = `?telappoint/2101/${OWN}/1#/`
+  expect((await open(link, OWN)).found).toEqual(['appointment_regist_list', OWN, true])
+  expect((await open(link)).found).toEqual(['login', undefined, false])
+  const { app, found } = await open(link, OTHER)
+  expect(found).toEqual(['home->MAIN_TAB', OTHER, true])
+  expect(app.get('Current').hospital.id).toBe('2201')
 })
 
 it('lets its own account in once the server of a partner has said nothing for long', async () => {

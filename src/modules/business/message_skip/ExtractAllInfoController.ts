@@ -13,6 +13,14 @@ export class ExtractAllInfoController extends ExtractionForm {
     super('extract_all_info', ...services)
   }
 
+  /** The link's account gets the name and the number that are typed here. */
+  confirm() {
+    const { isLoggedIn, launch } = this.current
+    const send = () => super.confirm()
+    if (isLoggedIn) send()
+    else this.login.whenAgreed({ USER_ID: launch.userId }, send)
+  }
+
   protected send(launch: UrlInfoParams) {
     const follow = (reply?: AccountReply | null) => {
       if (reply?.success) this.login.MDT_AND_RPP = reply.MDT_AND_RPP

@@ -51,7 +51,7 @@ export abstract class ExtractionForm extends Scope {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     protected readonly login: LoginService,
-    private readonly current: Current,
+    protected readonly current: Current,
   ) {
     super()
     const empty = () => (this.objParams = { activationCode: '', userName: '', idNum: '' })

@@ -178,7 +178,10 @@ export class QRCodeController extends LinkScreen {
 
   /** Leads to the page that asks for the patient, with what is known already. */
   private identify(known: Omit<Opened[typeof PATIENT_PAGE], 'target'>) {
-    this.leadTo(PATIENT_PAGE, { ...known, target: this.opened })
+    const open = () => this.leadTo(PATIENT_PAGE, { ...known, target: this.opened })
+    // It shows who they are.
+    if (known.retInfo) this.login.whenAgreed(known.retInfo, open)
+    else open()
   }
 
   private checkReports(account?: KnownAccount) {
