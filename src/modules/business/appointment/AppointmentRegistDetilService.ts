@@ -56,6 +56,8 @@ export interface LaterCard {
  * nobody can say whether something was done.
  */
 export class AppointmentRegistDetilService extends Live {
+  private readonly deleted = new Set<string>()
+
   constructor(
     private readonly http: HttpServiceBus,
     private readonly message: VumoMessageService,
@@ -94,8 +96,14 @@ export class AppointmentRegistDetilService extends Live {
     const url = 'multibusiness/action/VisitTreeAcionC.jspx'
     const op = 'deleteAppintRegistRecordActionC'
     const params = { hospitalID, REG_ID, USER_VS_ID }
-    void this.turns.start('delete', record, () => this.ask(url, op, params, onOk, onLost))
+    const done = () => {
+      this.deleted.add(`${hospitalID}/${REG_ID}`)
+      onOk()
+    }
+    void this.turns.start('delete', record, () => this.ask(url, op, params, done, onLost))
   }
+  /** The patient has deleted it since the app started. */
+  isDeleted = ({ HOSPITAL_ID, REG_ID }: RecordRef) => this.deleted.has(`${HOSPITAL_ID}/${REG_ID}`)
 
   /** What the server says is shown. */
   sign({ HOSPITAL_ID, REG_ID }: RecordRef, REG_DATE: string, onDone: (isSigned: boolean) => void) {

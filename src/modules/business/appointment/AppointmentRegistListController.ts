@@ -1,9 +1,12 @@
 import { onBack } from '@/common/navigation'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { bridge, hasHost } from '@/vumo_framework/bridge'
 import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import './AppointmentRegistDetilService'
+import type { RecordRef } from './booked_record'
 import { BookingList } from './BookingList'
 
 const STATE = 'appointment_regist_list'
@@ -23,10 +26,18 @@ export class AppointmentRegistListController extends Scope {
     onBack(() => this.back())
   }
 
+  /** The result of a booking that was deleted here. */
+  private get isBehindGone() {
+    const { behind, entries, index } = this.router
+    if (behind !== 'appointment_result') return false
+    const { RECORD } = entries[index - 1].record as { RECORD?: RecordRef }
+    return !!RECORD && injector.get('AppointmentRegistDetilService').isDeleted(RECORD)
+  }
+
   back() {
     if (this.router.wayBack) this.router.wayBack()
     else if (hasHost()) bridge.closeWebview({})
-    else if (this.router.behind) this.router.back()
+    else if (this.router.behind && !this.isBehindGone) this.router.back()
     else this.router.go(VISITS)
   }
 }

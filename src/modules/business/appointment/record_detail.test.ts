@@ -288,6 +288,26 @@ it('who deletes a booking that was just made gets to the others, and from there 
   expect(app.router.name).toBe('zerede->MAIN_TAB.medicalGuide')
 })
 
+it('who deletes a booking among the others does not get back to its result', async () => {
+  const app = await startAtHospital()
+  const { HOSPITAL_ID, REG_ID, USER_VS_ID } = bookings.value.find((one) => one.REG_ID === '880003')!
+  const open = async (id: string) => {
+    await app.go('appointment_result', { RECORD: { HOSPITAL_ID, REG_ID: id } })
+    return app.go<AppointmentRegistListController>('appointment_regist_list')
+  }
+  const leave = async (list: AppointmentRegistListController) => {
+    list.back()
+    await app.pass()
+    return app.router.name
+  }
+  const list = await open(REG_ID)
+  list.bookings.deeds.deleteRecord({ HOSPITAL_ID, REG_ID, USER_VS_ID }, () => {})
+  popup(app)!.close(true)
+  await app.pass()
+  expect(await leave(list)).toBe('zerede->MAIN_TAB.medicalGuide')
+  expect(await leave(await open('880001'))).toBe('appointment_result')
+})
+
 it('has the message sent again, once', async () => {
   const app = await startAtHospital()
   const screen = await show(app, bookingWith())
