@@ -14,11 +14,8 @@ export class ExtractAllInfoController extends ExtractionForm {
   }
 
   /** The link's account gets the name and the number that are typed here. */
-  confirm() {
-    const { isLoggedIn, launch } = this.current
-    const send = () => super.confirm()
-    if (isLoggedIn) send()
-    else this.login.whenAgreed({ USER_ID: launch.userId }, send)
+  protected submit(launch: UrlInfoParams) {
+    this.login.whenAgreed({ USER_ID: launch.userId }, () => super.submit(launch))
   }
 
   protected send(launch: UrlInfoParams) {

@@ -51,7 +51,7 @@ export abstract class ExtractionForm extends Scope {
     private readonly message: VumoMessageService,
     private readonly i18n: VumoI18nService,
     protected readonly login: LoginService,
-    protected readonly current: Current,
+    private readonly current: Current,
   ) {
     super()
     const empty = () => (this.objParams = { activationCode: '', userName: '', idNum: '' })
@@ -72,6 +72,9 @@ export abstract class ExtractionForm extends Scope {
     const token = String(memory.get(MEMORY.TOKEN_4_FULL_CHECK))
     const launch = { ...known, ...this.objParams, token }
     memory.set(MEMORY.URL_INFO_HOSPITAL, launch)
+    this.submit(launch)
+  }
+  protected submit(launch: UrlInfoParams) {
     this.sending.start(() => this.send(launch))
   }
 
