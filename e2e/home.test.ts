@@ -87,7 +87,7 @@ test('a screen says its name while its code is on its way', async ({ page }) => 
   let arrive = () => {}
   const arrival = new Promise<void>((resolve) => (arrive = resolve))
   await page.route('**/assets/*.js', async (route) => {
-    await arrival
+    if (!route.request().url().includes('screen-titles')) await arrival
     await route.continue()
   })
   await page.evaluate(() => (location.hash = '/abouthelv'))

@@ -1,10 +1,8 @@
-import titles from 'virtual:screen-titles'
 import './RouterConfig'
 import type { ScreenFiles, Template } from '@/screen_framework/loader'
 
 /** Every screen there is, and with it every state; the home tab comes with the app. */
-export const screens: ScreenFiles & { titles: typeof titles } = {
-  titles,
+export const screens: ScreenFiles = {
   controllers: import.meta.glob([
     '/src/modules/**/{*Controller,*ControllerNew,AdministratorLogin}.ts',
     '!**/{Tabs,Hospital}Controller.ts',
