@@ -11,6 +11,7 @@ import type { ConsultOrder } from '@/modules/business/consultation/consult_order
 import { openToConsult } from '@/modules/business/consultation/consult_doctor'
 import { ConsultOrderDetailService } from '@/modules/business/consultation/ConsultOrderDetailService'
 import { getNextRouterByOrderState, ORDER } from '@/modules/business/consultation/order_states'
+import { injector } from '@/screen_framework/injector'
 import type { Router } from '@/screen_framework/router'
 import { bridge, hasHost } from '@/vumo_framework/bridge'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -123,7 +124,8 @@ export class PersonalChatController extends ChatScreen {
       end: (id) => {
         chat.message.closePopup()
         const ended = () => {
-          this.sendEndTip(id)
+          // Only people take the account back from another device, and writing would.
+          if (!injector.get('AppScope').isMessagingElsewhere) this.sendEndTip(id)
           this.lookForOther(id)
         }
         service.finishConsult(id, 9, ended, false)

@@ -105,7 +105,10 @@ it('taken over by another device it says so, and comes back with what was missed
     const last = { id, content, time, type: 'text', scene: 0, sessionId: DOCTOR, flow: 1 } as IMMessage
     queueMicrotask(() => get('VumoBroadcastService').doSend('receiveMsg', last))
   })
+  // Its consultation ends meanwhile.
+  screen.consult.take({ scConsultId: 6003, isChatOpen: true, dueTime: 30 })
   await wait(120)
+  expect(consultations.value.find(({ id }) => id === 6003)!.state).toBe(9)
   expect([isElsewhere(), said(screen).includes(missed[0])]).toEqual([true, false])
   expect(logIn).not.toHaveBeenCalled()
 
