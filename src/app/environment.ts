@@ -8,7 +8,8 @@ import { Router } from '@/screen_framework/router'
 import { followScreens } from '@/screen_framework/scope'
 import { followLosses, loadLate } from '@/screen_framework/late_code'
 import { AppScope } from '@/vumo_framework/AppScope'
-import { findNewBuild, followVisibility, loadAnewOnce, offerNewBuild } from './new_build'
+import { followVisibility } from './after_reload'
+import { findNewBuild, loadAnewOnce, offerNewBuild } from './new_build'
 import { HOSPITAL_ROUTER_TABLE } from './routes/HOSPITAL_ROUTER_TABLE'
 
 // A component's file imports what it injects, so every screen brings its services along. The home tab, which
