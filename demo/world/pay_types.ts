@@ -41,7 +41,7 @@ interface PayRules {
 const rules: Record<string, PayRules> = {
   2201: {
     note: '预交金支付需要短信验证码；可用零钱',
-    prompt: '请确认就诊人信息无误，支付后号源将为您保留。',
+    prompt: '请先核对就诊人和金额。',
   },
   2202: { note: '列出全部支付方式', types: Object.keys(names).map(Number) },
   2203: { note: '自动打开支付页面', types: [24, 49, 3], skipsChoice: true },
