@@ -16,7 +16,15 @@ import {
 import { codePictures } from '../world/cards'
 import { hospitalOf } from '../world/hospitals'
 import { onlineVisitOf } from '../world/online_visits'
-import { cancelOrder, numberToPay, openOrder, payOrder, secondsLeft, statusOf } from '../world/orders'
+import {
+  cancelOrder,
+  numberToPay,
+  openOrder,
+  type Order,
+  payOrder,
+  secondsLeft,
+  statusOf,
+} from '../world/orders'
 import { partnerPage } from '../world/partner_page'
 import { cardsAt, patientOf } from '../world/patients'
 import { doctorAccount, doctorBehind, profileOf } from '../world/people'
@@ -276,6 +284,19 @@ operation(BOOKING, 'appointRegistResultActionC', ({ params, userId }) => {
 
 // Paying later
 
+function billOf({ CARD_NO, CARD_TYPE, discounts }: Booking, order: Order) {
+  const { list, isMerged } = discounts ?? { list: [], isMerged: false }
+  return {
+    OUT_TRADE_NO: numberToPay(order),
+    REMAIN_SECONDS: secondsLeft(order),
+    isShow: '0',
+    IS_OPEN_BALANCE: list.length ? 'success' : 'fail',
+    USER_PAY_AMOUNT: order.amount.toFixed(2),
+    isSupportMerge: isMerged ? 1 : 0,
+    PREFERENTIAL_FEE: list,
+    ...{ CARD_NO, CARD_TYPE },
+  }
+}
 function bill({ params, userId }: Call) {
   const booking = bookingOf(userId, params.C_REG_ID)
   const { order } = booking
@@ -288,17 +309,7 @@ function bill({ params, userId }: Call) {
     if (!card) throw new Refusal('请选择就诊者本人的就诊卡')
     booking.CARD_NO = card.CARD_NO!
   }
-  const { CARD_NO, CARD_TYPE, discounts: { list, isMerged } = { list: [], isMerged: false } } = booking
-  return {
-    OUT_TRADE_NO: numberToPay(order),
-    REMAIN_SECONDS: secondsLeft(order),
-    isShow: '0',
-    IS_OPEN_BALANCE: list.length ? 'success' : 'fail',
-    USER_PAY_AMOUNT: order.amount.toFixed(2),
-    isSupportMerge: isMerged ? 1 : 0,
-    PREFERENTIAL_FEE: list,
-    ...{ CARD_NO, CARD_TYPE },
-  }
+  return billOf(booking, order)
 }
 operation(REGISTRATION, 'afterRegist2FeeActionC', bill)
 operation(BOOKING, 'afterAppoint2FeeActionC', (call) => {
@@ -315,7 +326,8 @@ function cancel({ userId }: Call, regId?: string) {
   else if (state !== 'booked' || !isAhead(booking)) throw new Refusal('该记录已不能取消，请刷新后查看')
   booking.isCancelled = true
   // Nothing more is asked for a visit that does not take place.
-  if (booking.surcharge && statusOf(booking.surcharge) === 'open') cancelOrder(booking.surcharge)
+  for (const order of [booking.surcharge, booking.conversion])
+    if (order && statusOf(order) === 'open') cancelOrder(order)
   const isPaid = booking.order?.status === 'paid'
   if (isPaid)
     openRefund({
@@ -349,14 +361,8 @@ operation(BOOKING, 'regCancelVerifyActionC', ({ params, userId }) => {
 
 // The day of the visit, and after it
 
-operation(BOOKING, 'changeAppoint2RegesiterActionC', (call) => {
-  const { REG_ID, CARD_PWD } = call.params
-  const booking = bookingOf(call.userId, REG_ID)
-  if (!canConvert(booking)) throw new Refusal('请在就诊当天转为挂号')
-  const needsPassword = hospitalOf(booking.HOSPITAL_ID)!.params.isAppointToRegistCardPwd === '1'
-  if (needsPassword && !/^\d{6}$/.test(decrypt(CARD_PWD))) throw new Refusal('就诊卡号或密码不正确')
-  booking.TYPE = '1'
-  booking.order = openOrder({
+function openConversion(booking: Booking) {
+  const order: Order = openOrder({
     HOSPITAL_ID: booking.HOSPITAL_ID,
     USER_ID: booking.USER_ID,
     USER_VS_ID: booking.USER_VS_ID,
@@ -364,8 +370,19 @@ operation(BOOKING, 'changeAppoint2RegesiterActionC', (call) => {
     title: '挂号费',
     detail: `${booking.DEPT_NAME} ${booking.DOCTOR_NAME}`,
     deadline: Date.now() + 15 * 60_000,
+    onPaid: () => Object.assign(booking, { TYPE: '1', order }),
   })
-  return { ...bill({ ...call, params: { C_REG_ID: REG_ID } }), IS_PAY: '1', PREFERENTIAL_FEE: '' }
+  return order
+}
+operation(BOOKING, 'changeAppoint2RegesiterActionC', (call) => {
+  const { REG_ID, CARD_PWD } = call.params
+  const booking = bookingOf(call.userId, REG_ID)
+  if (!canConvert(booking)) throw new Refusal('请在就诊当天转为挂号')
+  const needsPassword = hospitalOf(booking.HOSPITAL_ID)!.params.isAppointToRegistCardPwd === '1'
+  if (needsPassword && !/^\d{6}$/.test(decrypt(CARD_PWD))) throw new Refusal('就诊卡号或密码不正确')
+  if (!booking.conversion || statusOf(booking.conversion) !== 'open')
+    booking.conversion = openConversion(booking)
+  return { ...billOf(booking, booking.conversion), IS_PAY: '1', PREFERENTIAL_FEE: '' }
 })
 operation(BOOKING, 'appointSignActionC', (call) => {
   const { REG_ID } = call.params

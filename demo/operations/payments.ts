@@ -24,11 +24,13 @@ function ownOrder({ userId }: Call, tradeNo?: string) {
   return order
 }
 
+/** Refuses a payment whose order can be paid all the same, once the patient has mended what was wrong. */
+const STAYS_OPEN = { resultCode: '0021501' }
+
 function payFrom(purse: string, order: Order) {
   // A payment that is asked for again has been made.
   if (statusOf(order) === 'paid') return
-  if (balanceOf(purse) < order.amount)
-    throw new Refusal('余额不足，请充值或选择其他支付方式', { resultCode: '0021501' })
+  if (balanceOf(purse) < order.amount) throw new Refusal('余额不足，请充值或选择其他支付方式', STAYS_OPEN)
   payOrder(order)
   payInto(purse, -order.amount)
 }
@@ -112,14 +114,14 @@ operation('demo/pay', 'open', ({ params: { USER_ID = '', HOSPITAL_ID = '2101', a
 /** The code that a hospital wants with a payment from a card. */
 function checkCode(call: Call) {
   const { PHONE_NUMBER, MSG_CODE } = call.params
-  if (MSG_CODE) useCode(PHONE_NUMBER || ownAccount(call).record.PHONE_NUMBER, MSG_CODE)
+  if (MSG_CODE) useCode(PHONE_NUMBER || ownAccount(call).record.PHONE_NUMBER, MSG_CODE, STAYS_OPEN)
 }
 function payFromCard(call: Call) {
   const order = ownOrder(call, call.params.TRADE_NO)
   checkCode(call)
   if (order.USER_VS_ID && order.USER_VS_ID !== call.params.USER_VS_ID) throw new Stranger('USER_VS_ID')
   if (order.HOSPITAL_ID === '2501' && call.params.CARD_PWD !== undefined && call.params.CARD_PWD !== '123456')
-    throw new Refusal('就诊卡密码错误', { resultCode: '0021501' })
+    throw new Refusal('就诊卡密码错误', STAYS_OPEN)
   payFrom(cardPurse(call.params.USER_VS_ID, order.HOSPITAL_ID), order)
 }
 operation(PAYMENT, 'prePayFee', payFromCard)

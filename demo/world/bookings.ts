@@ -41,6 +41,8 @@ export interface Booking {
   fees: { feedesc: string; fee: string }[]
   createdAt: number
   order?: Order
+  /** Makes it a registration once it is paid; until then the appointment stands as it is. */
+  conversion?: Order
   /** What is taken off the fee. */
   discounts?: { list: { preferentialName: string; preferentialFee: string }[]; isMerged: boolean }
   /** The patient has taken it off the bills to pay. */

@@ -33,13 +33,13 @@ export function sendCode(typedPhone: string, way = '短信') {
   return { SECURITY_CODE: '', secondsRange: WAIT_SECONDS }
 }
 
-/** A code serves once, for ten minutes. */
-export function useCode(typedPhone?: string, code?: string) {
+/** A code serves once, for ten minutes. `extra`: what a refusal says besides. */
+export function useCode(typedPhone?: string, code?: string, extra?: object) {
   if (code === FIXED_CODE) return
   const phone = phoneOf(typedPhone)
   const sent = codes.value.get(phone)
-  if (!sent || sent.code !== code) throw new Refusal('验证码错误，请重新输入')
-  if (Date.now() - sent.time > 600_000) throw new Refusal('验证码已过期，请重新获取')
+  if (!sent || sent.code !== code) throw new Refusal('验证码错误，请重新输入', extra)
+  if (Date.now() - sent.time > 600_000) throw new Refusal('验证码已过期，请重新获取', extra)
   codes.value.delete(phone)
 }
 

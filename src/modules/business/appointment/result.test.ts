@@ -1,8 +1,9 @@
 import { setFault } from '@demo/core/operations'
-import { type Booking, bookings, keepBooking, stateOf } from '@demo/world/bookings'
+import { type Booking, bookings, canConvert, keepBooking, stateOf } from '@demo/world/bookings'
 import { onlineVisits } from '@demo/world/online_visits'
-import { openOrder, payOrder } from '@demo/world/orders'
-import { expect, it } from 'vitest'
+import { endOrders, openOrder, payOrder } from '@demo/world/orders'
+import { describe, expect, it } from 'vitest'
+import type { Payment } from '../payment/Payment'
 import type { AppointmentResultController } from './AppointmentResultController'
 import { outcomeOf } from './AppointmentResultService'
 import type { CardCheck } from './LaterPayment'
@@ -93,25 +94,59 @@ it('settles a booking of which nothing is left to pay, in place', async () => {
   expect(outcomeOf(screen.shown.data!)).toBe('booked')
 })
 
-it('turns an appointment of another hospital into a registration by that hospital’s rules', async () => {
-  const app = await startAtHospital()
-  const today = bookings.value.find(({ REG_ID }) => REG_ID === '880005')!
-  const screen = await show(app, today)
-  const popup = () => app.get('Overlays').popup
-  const press = (text: string) => popup()!.spec.buttons.find((button) => button.text === text)!.click!()
-  screen.returnPay()
-  await app.pass()
-  const check = popup()!.spec.scope as CardCheck
-  expect(check.IN_CARDNO).toBe(today.CARD_NO)
-  press('确定')
-  expect(app.get('Overlays').toast?.content).toBe('就诊卡号或密码不能为空')
-  check.IN_CARDPWD = '123456'
-  press('确定')
-  await app.pass()
-  expect(app.router.opened('payOrder').payData).toMatchObject({
-    kind: 'conversion',
-    hospitalID: '2201',
-    AMOUNT: '50.00',
+describe('on the day of the visit', () => {
+  const today = () => bookings.value.find(({ REG_ID }) => REG_ID === '880005')!
+  /** Turns it into a registration, as far as the payment. */
+  async function convert(app: App) {
+    const screen = await show(app, today())
+    const popup = () => app.get('Overlays').popup
+    const press = (text: string) => popup()!.spec.buttons.find((button) => button.text === text)!.click!()
+    screen.returnPay()
+    await app.pass()
+    const check = popup()!.spec.scope as CardCheck
+    expect(check.IN_CARDNO).toBe(today().CARD_NO)
+    press('确定')
+    expect(app.get('Overlays').toast?.content).toBe('就诊卡号或密码不能为空')
+    check.IN_CARDPWD = '123456'
+    press('确定')
+    await app.pass()
+    const { payData } = app.router.opened('payOrder')
+    return app.get('PaymentService').start(payData!, { screen: { $isShown: true }, onPaid: () => {} })
+  }
+
+  it('turns an appointment of another hospital into a registration by that hospital’s rules', async () => {
+    const app = await startAtHospital()
+    const { order } = await convert(app)
+    expect(order).toMatchObject({ kind: 'conversion', hospitalID: '2201', AMOUNT: '50.00' })
+  })
+
+  it('loses no appointment whose registration is not paid, and no registration by a mistyped code', async () => {
+    const app = await startAtHospital()
+    const pay = async (payment: Payment, msgCode: string) => {
+      void payment.paySubmit(3, { msgCode })
+      await app.pass(1000)
+      return payment.end
+    }
+    const stands = () => [today().TYPE, canConvert(today())]
+
+    const givenUp = await convert(app)
+    expect(await pay(givenUp, '000000')).toBeNull()
+    void givenUp.drop()
+    await app.pass(1000)
+    expect([givenUp.end, ...stands()]).toEqual(['dropped', '0', true])
+
+    setFault('prepaiedPayActionC', 'refuse')
+    expect([await pay(await convert(app), '123456'), ...stands()]).toEqual(['dropped', '0', true])
+    setFault('prepaiedPayActionC', null)
+
+    const late = await convert(app)
+    endOrders()
+    expect([await pay(late, '123456'), ...stands()]).toEqual(['dropped', '0', true])
+
+    const last = await convert(app)
+    expect(await pay(last, '000000')).toBeNull()
+    expect(await pay(last, '123456')).toBe('paid')
+    expect([today().TYPE, stateOf(today())]).toEqual(['1', 'booked'])
   })
 })
 
