@@ -50,6 +50,25 @@ test('notices count down, are deleted and lead on; their button can be moved', a
   await expect(page.locator('[data-state=appointment_regist_detil]')).toBeVisible()
 })
 
+test('with no screen behind, the back button closes what is open, one thing a press', async ({ page }) => {
+  await logIn(page)
+  // Nothing that is closing is still to be seen.
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await page.getByRole('button', { name: '就诊提醒' }).click()
+  const notices = page.getByText('陈思远的就诊提醒')
+  await page.locator('.notice').first().getByRole('button', { name: '删除' }).click()
+  const question = page.locator('.dialog')
+  await expect(question).toBeVisible()
+
+  // To a browser Escape is the back button, unless the page has used the key itself.
+  await page.keyboard.press('Escape')
+  await expect(question).toBeHidden()
+  await expect(notices).toBeVisible()
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+  await page.keyboard.press('Escape')
+  await expect(notices).toBeHidden()
+})
+
 test('the buttons over the home tab hide no word and no icon of what one comes for', async ({ page }) => {
   await logIn(page)
   const buttons = page.locator('.home-bell, .home-offer')

@@ -7,6 +7,8 @@ export interface Stop {
 export interface BrowserHistory {
   /** The path the page was opened with, without "#". */
   readonly path: string
+  /** The number of the app's first stop: before 0 lie other pages. */
+  readonly first: number
   /** `stops` are the screens from the first to the present one. */
   follow(stops: Stop[]): void
   onMove(listener: MoveListener): void
@@ -24,6 +26,7 @@ const isDrawn = ({ hasUAVisualTransition }: PopStateEvent) =>
 
 /** For tests and pages without a usable address bar. */
 export class NoBrowserHistory implements BrowserHistory {
+  readonly first = 0
   constructor(readonly path = '') {}
   follow() {}
   onMove() {}
@@ -43,7 +46,7 @@ interface Place {
 export class PageHistory implements BrowserHistory {
   /** Where the browser stands, and where the app's first stop lies. */
   private position = (history.state as Place | null)?.at ?? 0
-  private first = this.position
+  first = this.position
   /** By their numbers in the browser's history. */
   private readonly stops: Stop[] = []
   private wanted: Stop[] = []

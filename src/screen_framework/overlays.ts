@@ -124,7 +124,7 @@ export class Overlays extends Live {
   sideMenu: 'LEFT' | 'RIGHT' | null = null
   modals: Modal[] = []
   /** The last one lies on top. */
-  readonly panels: Panel[] = markRaw([])
+  readonly panels: Panel[] = []
   /** `field` names the row of a form that a complaint is about; `isRefusal`: a server says no. */
   toast: { content: string; icon?: string; field?: string; isRefusal?: boolean; isLost?: boolean } | null =
     null
@@ -134,9 +134,13 @@ export class Overlays extends Live {
     return !!this.popup?.isOpen
   }
 
-  /** Something lies over the page that must be answered or closed first. */
+  /** What lies over the page and must be answered or closed first. */
+  private get cover() {
+    const popup = this.isPopupShown ? this.popup : null
+    return this.sideMenu ?? this.floatMenu ?? popup ?? this.sheet ?? this.contextMenu
+  }
   get coversPage() {
-    return this.isPopupShown || !!(this.sheet || this.contextMenu || this.floatMenu || this.sideMenu)
+    return !!this.cover
   }
 
   /** Closes what lies over the page without a choice. */
@@ -158,6 +162,15 @@ export class Overlays extends Live {
   }
   topModal(view: View | null): Modal | undefined {
     return this.modalsOver(view).pop()
+  }
+  /** The panel that lies over this view, or over its top modal. */
+  topPanel(view: View | null): Panel | undefined {
+    const modal = this.topModal(view)?.id
+    return this.panels.filter((one) => one.view === view && one.modal === modal).pop()
+  }
+  /** What back closes before it leaves this view. */
+  top(view: View | null) {
+    return this.cover ?? this.topPanel(view) ?? this.topModal(view)
   }
 
   /** One popup at a time: the open one closes first, and its callback may open yet another. */

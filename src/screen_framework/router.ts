@@ -171,6 +171,10 @@ export class Router extends Live {
   get ahead() {
     return this.entries[this.index + 1]?.state.name ?? null
   }
+  /** The browser's back button leaves the page. */
+  get isAtStart() {
+    return this.settings.history.first + this.index <= 0
+  }
   /** The view whose screen is being built, else the one on show: it owns handlers registered now. */
   get owner() {
     return this.building ?? this.shown

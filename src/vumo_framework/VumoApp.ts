@@ -3,7 +3,7 @@ import { attempt } from '@/screen_framework/exception'
 import { plugins, SHELL_EVENTS } from '@/screen_framework/plugins'
 import type { ChangeEvent, Params, Router } from '@/screen_framework/router'
 import type { RouteTable } from '@/screen_framework/states'
-import { backKey } from './back_key'
+import { backKey, closeAtStart } from './back_key'
 import { FilterChainInvoker } from './FilterChainInvoker'
 import type { I18nSettings } from './VumoI18nService'
 import './VumoEnv'
@@ -173,6 +173,7 @@ export class VumoApp {
       key.press()
     })
     router.onUserBack = key.browserBack
+    closeAtStart(router, injector.get('Overlays'), key.browserBack)
     router.onView(({ name }) => {
       if (name === 'LEAVE') injector.get('Overlays').closeMenus()
     })

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import type { Overlays } from '@/screen_framework/overlays'
 import { plugins } from '@/screen_framework/plugins'
 import type { Router } from '@/screen_framework/router'
@@ -53,7 +54,7 @@ export function backKey(
   /** A panel or modal nobody takes care of closes, so that the screen under it does not change. */
   function closesModal(): boolean {
     const modal = overlays.topModal(router.shown)
-    const panel = overlays.panels.filter((one) => one.view === router.shown && one.modal === modal?.id).pop()
+    const panel = overlays.topPanel(router.shown)
     if (panel) panel.close()
     if (panel || !modal) return !!panel
     views.removeModal({ scope: modal.opener, id: modal.id })
@@ -89,6 +90,30 @@ export function backKey(
     /** A browser's back button: true when the screen stays. */
     browserBack: () => closeTop() || oneShotStops() || closesModal() || screenStops(),
   }
+}
+
+interface CloseWatcher {
+  onclose: () => void
+  destroy(): void
+}
+
+/**
+ * Where the back button would leave the page, newer browsers let it close what lies over the screen instead. A watcher
+ * hears one press only.
+ */
+export function closeAtStart(router: Router, overlays: Overlays, browserBack: () => void) {
+  const { CloseWatcher } = window as { CloseWatcher?: new () => CloseWatcher }
+  // A shell tells of its back key itself.
+  if (!CloseWatcher || plugins().nativeShell) return
+  watch(
+    () => router.isAtStart && overlays.top(router.shown),
+    (top, _, onCleanup) => {
+      if (!top) return
+      const watcher = new CloseWatcher()
+      watcher.onclose = browserBack
+      onCleanup(() => watcher.destroy())
+    },
+  )
 }
 
 function isStopped(action: (record: never) => void) {

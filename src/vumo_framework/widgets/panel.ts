@@ -34,6 +34,7 @@ export function usePanel(isShown: () => boolean, close: () => void) {
   function onKeydown(event: KeyboardEvent) {
     if (event.key === 'Escape') {
       event.stopPropagation()
+      event.preventDefault()
       close()
     }
     if (event.key !== 'Tab') return
