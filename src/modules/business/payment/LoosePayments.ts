@@ -39,7 +39,9 @@ export class LoosePayments {
         if (!isTheirs()) return
         // A screen, or another tab, may have been quicker.
         if (status !== 'paid' || this.ledger.wasPaidBy(tradeNo)) continue
-        this.ledger.end(order, 'paid', tradeNo)
+        // Whoever orders the same again has to find it; the hospital's own orders and shares are known by their numbers.
+        if (isShare(order, tradeNo) || kindOf(order).isHospitals) this.ledger.end(order, 'paid', tradeNo)
+        else this.ledger.noteTold(tradeNo)
         this.tell(places.add(kindOf(order).records))
       }
       if (isShare(order, tradeNo) && (await this.service.updateStatus(order, tradeNo, true)))

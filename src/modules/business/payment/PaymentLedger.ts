@@ -43,6 +43,8 @@ interface Entry extends Partial<LooseTrade> {
   isSurcharge?: boolean
   /** The card or stay that it tops up, as a digest. */
   purse?: string
+  /** It has come, and the patient was told; it has no end yet, so that who orders the same again finds it. */
+  isTold?: boolean
   /** What the server has said of it; until then the money may still come. */
   end?: End
   time: number
@@ -113,7 +115,7 @@ export class PaymentLedger {
       (entry): entry is Entry & BegunTrade => !!entry.tradeNo && !entry.end,
     )
   }
-  /** Payments that may still come. */
+  /** Payments that may still come, or that came while nobody had their order open. */
   begunFor(matter: Matter): BegunTrade[] {
     const names = [...namesOf(matter), ...(matter.TRADE_NO ? [matter.TRADE_NO] : [])]
     return this.begun.filter(
@@ -131,7 +133,10 @@ export class PaymentLedger {
     const { USER_ID } = this.current.user
     return Object.values(this.kept.all).filter(
       (entry): entry is Entry & LooseTrade =>
-        !!entry.order && (!entry.end || !!entry.isUnreported) && isSameId(entry.account, USER_ID),
+        !!entry.order &&
+        !entry.isTold &&
+        (!entry.end || !!entry.isUnreported) &&
+        isSameId(entry.account, USER_ID),
     )
   }
 
@@ -151,7 +156,8 @@ export class PaymentLedger {
     return all[matter.TRADE_NO ?? '']?.end ?? (isOfFee ? null : end) ?? null
   }
   wasPaidBy(tradeNo: string) {
-    return this.kept.all[tradeNo]?.end === 'paid'
+    const { end, isTold } = this.kept.all[tradeNo] ?? {}
+    return end === 'paid' || !!isTold
   }
 
   /** The server says that the order is paid, by that payment, or gone; without an order it is the booking. */
@@ -167,6 +173,11 @@ export class PaymentLedger {
         entries[name] = { names, end, time: Date.now() }
       if (end === 'paid' && trade?.order && isShare(trade.order, tradeNo))
         entries[tradeNo!] = { ...trade, end, isUnreported: true, time: Date.now() }
+    })
+  }
+  noteTold(tradeNo: string) {
+    this.kept.change((entries) => {
+      if (entries[tradeNo]) entries[tradeNo].isTold = true
     })
   }
   /** The insurance has heard that the share is paid. */

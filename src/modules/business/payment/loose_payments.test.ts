@@ -1,7 +1,8 @@
 import { accounts } from '@demo/world/accounts'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
-import './PaymentLedger'
+import './PaymentService'
+import type { PayOrder } from './pay_order'
 
 let app: ReturnType<typeof startTestApp>
 const bill = { kind: 'bill' as const, hospitalID: '2401', DETAILS: [{ REC_MASTER_ID: 'B1' }] }
@@ -80,4 +81,57 @@ it('nobody else’s login asks about it, nor does one while another tab is at it
   Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true })
   await startAgain()
   expect([asked, request.mock.calls[0]?.[0]]).toEqual([[], 'pay/2401/bill/B1'])
+})
+
+describe('any other payment that came while the app was away', () => {
+  /** Another order for the same, once the patient was told of the first. */
+  async function orderAgain(what: Pick<PayOrder, 'kind'> & Partial<PayOrder>) {
+    const [{ patients }] = accounts.value
+    const order = { hospitalID: '2401', patient: patients[0], about: '', ...what }
+    localStorage.removeItem('paymentsBegun')
+    app.get('PaymentLedger').begin({ ...order, TRADE_NO: 'first' }, { tradeNo: 'first', payType: 22 })
+    await startAgain()
+    expect([operations(), toast()]).toEqual([['payHandle'], expect.stringContaining('您之前的付款已到账')])
+    await startAgain()
+    expect([asked, toast()]).toEqual([[], undefined])
+    const ends = { screen: { $isShown: true }, onPaid: vi.fn() }
+    return app.get('PaymentService').start({ ...order, TRADE_NO: 'second' }, ends)
+  }
+
+  it.each<Parameters<typeof orderAgain>[0]>([
+    { kind: 'deposit', INPATIENT_NO: '330099' },
+    { kind: 'cardTopUp', CARD_NO: 'A1' },
+  ])('is told once, and asked about once before %j is paid in again', async (what) => {
+    const payment = await orderAgain(what)
+    expect(payment.hasAlike).toBe(true)
+    expect([await payment.checkAlike(), payment.hasAlike, payment.end]).toEqual(['paid', false, null])
+  })
+
+  it.each<Parameters<typeof orderAgain>[0]>([
+    { kind: 'vip', record: { USER_VS_ID: '1', DOCTOR_CODE: 'D1', REG_DATE_START: '2026/12/25' } },
+    { kind: 'appointment', REG_ID: 'R1' },
+    { kind: 'bill', DETAILS: [{ REC_MASTER_ID: 'B1' }] },
+    { kind: 'medicine', MASTER_ID: 'M1' },
+  ])('is told once, and pays for %j when that is ordered again', async (what) => {
+    expect(await (await orderAgain(what)).check()).toBe('paid')
+  })
+
+  it('does not pay for what the hospital asks on top later', async () => {
+    expect(await (await orderAgain({ kind: 'surcharge', REG_ID: 'R1' })).check()).toBe('unpaid')
+  })
+
+  it('is not told where another tab has told it meanwhile', async () => {
+    const order = { kind: 'deposit' as const, hospitalID: '2401', TRADE_NO: 'first' }
+    localStorage.removeItem('paymentsBegun')
+    app.get('PaymentLedger').begin(order, { tradeNo: 'first', payType: 22 })
+    const { payHandle } = answers
+    answers = {
+      get payHandle() {
+        app.get('PaymentLedger').noteTold('first')
+        return payHandle
+      },
+    }
+    await startAgain()
+    expect([operations(), toast()]).toEqual([['payHandle'], undefined])
+  })
 })
