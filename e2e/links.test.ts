@@ -1,4 +1,4 @@
-import { expect, type Page, test } from './test'
+import { expect, logIn, type Page, test } from './test'
 
 /** The text message that the hospital has sent to this account, as the page of entries lists it. */
 async function linkFor(page: Page, title: string) {
@@ -47,4 +47,19 @@ test("a forwarded text message takes nobody's account or writing away, unless th
   await opened.locator('#tabbar').getByText('个人中心').click()
   await expect(opened.getByText('138****8000', { exact: true })).toBeVisible()
   await expect(page.getByLabel('手机号')).toBeVisible()
+})
+
+test('the code of somebody else’s message, declined, leaves the account and its hospital as they were', async ({
+  page,
+}) => {
+  const link = await linkFor(page, '业务短信，需要提取码')
+  await logIn(page, '13800138003', '2201')
+  await page.goto('about:blank')
+  await page.goto(link)
+  await page.getByLabel('提取码').fill('1234')
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  await expect(page.locator('[data-state="home->MAIN_TAB"]')).toContainText('杭州云麓医院')
+  await page.locator('#tabbar').getByText('个人中心').click()
+  await expect(page.getByText('138****8003', { exact: true })).toBeVisible()
 })

@@ -66,3 +66,20 @@ test('what one tab pays the other does not pay too, neither meanwhile nor again'
   await page.locator('[data-state=clinicPaid]').waitFor()
   await expect(other.getByRole('button', { name: /^确认支付/ })).toBeHidden()
 })
+
+test('a tab that is loaded anew acts for its own patient at its own hospital', async ({ page }) => {
+  await logIn(page)
+  const center = page.locator('[data-state="center->MAIN_TAB"]')
+  await page.locator('#tabbar').getByText('个人中心').click()
+  await expect(center).toContainText('陈思远当前就诊者')
+  const other = await openTab(page, '2201')
+  await other.locator('#tabbar').getByText('个人中心').click()
+  await other.getByRole('button', { name: '切换', exact: true }).click()
+  await other.locator('[data-state=custom_patient]').getByText('李桂兰').click()
+  await expect(other.locator('[data-state="center->MAIN_TAB"]')).toContainText('李桂兰当前就诊者')
+
+  await page.reload()
+  await expect(center).toContainText('陈思远当前就诊者')
+  await page.locator('#tabbar').getByText('就医').click()
+  await expect(page.locator('[data-state="home->MAIN_TAB"]')).toContainText('北京澄湖医院')
+})

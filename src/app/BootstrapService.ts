@@ -95,17 +95,18 @@ export class BootstrapService {
   // Before the platform is ready
 
   prepareAppConfigOnInit() {
+    // The hospital of the page comes back with it.
+    const next = takeNextScreen()
     leaveClinic(this.caches)
     if (window.VumoMonitor) {
       new window.VumoMonitor.FrontEndMonitor(DeploymentConfig.MONITOR_CODE, AppConfig.VERSION)
       localStorage.setItem('appVersion', AppConfig.VERSION)
     }
     this.initMemoryCacheData()
-    // Whatever a link says, the app starts.
-    const next = takeNextScreen()
     const isOnWeb = !location.href.includes('file:///') || isShellServer()
     if (next) this.router.startPath = next
     else if (isOnWeb || history.state) this.judgeHomePageUrl()
+    // Whatever a link says, the app starts.
     if (isOnWeb) attempt(() => this.launch?.handleLaunchAddress(next))
     this.initIFrameNestingListener()
     this.appScope.IS_SHELL_LOAD = true

@@ -1,3 +1,4 @@
+import { setFault } from '@demo/core/operations'
 import { accountByPhone } from '@demo/world/accounts'
 import { describe, expect, it } from 'vitest'
 import type { Params } from '@/screen_framework/router'
@@ -90,6 +91,30 @@ describe('a page that the phone loads anew by itself', () => {
     const again = await reload()
     await again.pass(3000)
     expect([again.router.name, again.get('Current').isLoggedIn]).toEqual(['home->MAIN_TAB', false])
+  })
+
+  it.each([
+    ['the same patient', null, 0, 0],
+    ['the same patient, though the server says nothing of it', 'fail', 0, 1],
+    ['its own one where the server refuses', 'refuse', 1, 1],
+  ] as const)('acts for %s, at the same hospital', async (_, fault, expected, selected) => {
+    const { USER_ID: userId } = accountByPhone('13800138000')!.record
+    const remembered = { _app1: aesEncrypt('13800138000'), _app2: aesEncrypt('demo123'), userId }
+    const app = startTestApp({
+      stored: { ...remembered, userflag: true, pwdflag: true, hospitalInfo: { id: '2101' } },
+    })
+    await app.pass(3000)
+    hide()
+    // What is done in another tab.
+    localStorage.setItem('hospitalInfo', JSON.stringify({ value: { id: '2201' } }))
+    const again = startTestApp({ isReload: true })
+    const { patients } = accountByPhone('13800138000')!
+    patients.forEach((patient, at) => (patient.IS_SELECTED = at === 1 ? 1 : 0))
+    setFault('updateSelectFlag', fault)
+    await again.pass(3000)
+    const { hospital, patient } = again.get('Current')
+    expect([patient.USER_VS_ID, hospital.id]).toEqual([patients[expected].USER_VS_ID, '2101'])
+    expect(patients[selected].IS_SELECTED).toBe(1)
   })
 
   it('asks for the code of a message again', async () => {

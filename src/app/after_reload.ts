@@ -5,13 +5,16 @@ import { LOGIN_SCREENS } from '@/modules/business/login/login_records'
 import { kindOf } from '@/modules/business/payment/order_kinds'
 import type { PayOrder } from '@/modules/business/payment/pay_order'
 import './CacheServiceBus'
-import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
+import { CACHE_CONSTANTS, OF_PAGE } from './CACHE_CONSTANTS'
 import {
   forgetLaunchAddress,
+  forgetPersonOfPage,
   isFramedByApp,
   isLinkForLogin,
   isLinkUsedUp,
   isOpenedByLink,
+  keepValues,
+  putBackValues,
 } from './launch_link'
 
 /** Where the page goes on once it has been loaded anew. */
@@ -21,6 +24,8 @@ const BY_LINK = 'link'
 const HOME = 'home->MAIN_TAB'
 /** Whose screen it was. */
 const NEXT_OF = 'nextScreenOf'
+/** At which hospital. */
+const NEXT_PLACE = 'nextPlace'
 /** When it was last loaded anew. */
 const LOADED_AT = 'loadedAt'
 const SOON = 10_000
@@ -100,20 +105,28 @@ const isLinkLost = () => isOpenedByLink() && !isRegistered('LaunchHandlingServic
 const accountOnDevice = () =>
   String(injector.get('CacheServiceBus').getStorageCache().get(CACHE_CONSTANTS.STORAGE_CACHE.USER_ID) ?? '')
 
+let isGoingHome = false
+export function reloadAtHome() {
+  isGoingHome = true
+  location.reload()
+}
+
 /** Where the patient is, for the start that follows. */
 export function noteScreen(router: Router) {
   const { current } = router
   if (!current || isFramedByApp() || isLinkLost()) return
   if (isOnTheWayIn(current)) return sessionStorage.removeItem(NEXT_SCREEN)
-  const name = screenAfterReload(router)
+  const name = isGoingHome ? HOME : screenAfterReload(router)
   const isLost = name !== current.name && isWhereLinkLed(current)
   sessionStorage.setItem(NEXT_OF, accountOnDevice())
+  keepValues(NEXT_PLACE, OF_PAGE)
   sessionStorage.setItem(NEXT_SCREEN, isLost ? BY_LINK : router.states.get(name)!.address)
 }
 
 /** Phones end a page that is out of sight when their memory is short, and load it anew when it is looked at. */
 export function followVisibility(router: Router) {
   first = null
+  isGoingHome = false
   router.onChangeDone(() => {
     if (router.current && !isOnTheWayIn(router.current)) followFirst(router.current)
   })
@@ -130,6 +143,7 @@ export const isLoadedAnew = () => !!history.state && !isFramedByApp() && !!sessi
 /** Its address; null after any other start. */
 export function takeNextScreen() {
   if (isFramedByApp()) return null
+  if (!history.state) forgetPersonOfPage()
   const address = isLoadedAnew() ? sessionStorage.getItem(NEXT_SCREEN) : null
   sessionStorage.removeItem(NEXT_SCREEN)
   if (!address) return null
@@ -139,6 +153,7 @@ export function takeNextScreen() {
   const isOfOther = !!owner && owner !== accountOnDevice()
   // Another tab has logged them off: nothing here is for whoever comes now.
   if (isOfOther) forgetLaunchAddress()
+  else putBackValues(NEXT_PLACE)
   // Whoever loads it once more sees nothing good there.
   const next = isOfOther || Date.now() - last < SOON ? `/${HOME}` : address
   if (next === BY_LINK) return null

@@ -9,14 +9,16 @@ import { CACHE_CONSTANTS, OF_PAGE } from './CACHE_CONSTANTS'
 import {
   cleanAddress,
   DECLINED,
-  forgetChosen,
+  forgetPersonOfPage,
   forgetLaunchAddress,
   isInSandbox,
   isLinkDeclined,
   isLinkUsedUp,
+  keepValues,
   KEPT_ADDRESS,
   noteLoaded,
   OF_NOBODY,
+  putBackValues,
   USED_UP,
 } from './launch_link'
 
@@ -35,8 +37,8 @@ interface LaunchAddress {
   insurance?: InsuranceUserInfo
 }
 
-/** Which hospital the page was at before the link named another one. */
-const PLACE_BEFORE = 'placeBeforeLaunch'
+/** The hospital that the page was at, and whatever else the link replaces. */
+const BEFORE_LINK = 'beforeLink'
 const { TEL_USER_INFO, INSURANCE_USER_INFO } = CACHE_CONSTANTS.STORAGE_CACHE
 
 const pageOf = (address: string) => address.split('#')[0]
@@ -54,8 +56,10 @@ export function takeLaunchAddress() {
   noteLoaded(address)
   // With the first screen the history says where the app stands: only an address that was opened anew says nothing.
   if (shown !== address || !history.state) {
-    forgetChosen()
-    sessionStorage.setItem(PLACE_BEFORE, JSON.stringify(OF_PAGE.map((key) => localStorage.getItem(key))))
+    forgetPersonOfPage()
+    const { telephone, insurance } = readLaunchAddress(address)
+    const channels = [telephone ? TEL_USER_INFO : [], insurance ? INSURANCE_USER_INFO : []].flat()
+    keepValues(BEFORE_LINK, [...OF_PAGE, ...channels])
     if (isLinkUsedUp())
       for (const key of [KEPT_ADDRESS, USED_UP, OF_NOBODY, DECLINED]) sessionStorage.removeItem(key)
   }
@@ -79,12 +83,7 @@ export function declineLink() {
   useUpLink()
   forgetLaunchAddress()
   sessionStorage.setItem(DECLINED, '1')
-  const before: (string | null)[] = JSON.parse(sessionStorage.getItem(PLACE_BEFORE) ?? '[]')
-  before.forEach((value, at) => {
-    if (value === null) localStorage.removeItem(OF_PAGE[at])
-    else localStorage.setItem(OF_PAGE[at], value)
-  })
-  for (const key of [TEL_USER_INFO, INSURANCE_USER_INFO]) localStorage.removeItem(key)
+  putBackValues(BEFORE_LINK)
 }
 /** The open id of a link that is used up. */
 export const keptOpenId = () => aesDecrypt(sessionStorage.getItem(USED_UP) ?? '')

@@ -1,3 +1,4 @@
+import { isSameId } from '@/common/flags'
 import type { Code } from '@/common/records'
 import { LAUNCH_PATHS, withoutValues } from './launch_params'
 
@@ -10,8 +11,8 @@ export const OF_NOBODY = 'launchOfNobody'
 /** Is there once the link has turned out to be for somebody else. */
 export const DECLINED = 'launchDeclined'
 
-/** The patient who was chosen last, by a link or by hand. */
-const CHOSEN = 'chosenPatient'
+/** The account and whom the page acts for. */
+const PERSON = 'personOfPage'
 
 /** The app itself shows this page in a frame, and both keep what belongs to the tab in one place. */
 export const isFramedByApp = () => !!window.frameElement
@@ -24,10 +25,27 @@ export const isOpenedByLink = () =>
   (['?', ...Object.keys(LAUNCH_PATHS)].some((sign) => location.href.includes(sign)) ||
     !!sessionStorage.getItem(KEPT_ADDRESS))
 
-/** Until a link is opened anew, none chooses another patient: the phone may load the page again at any time. */
-export const noteChosen = (userVsId: Code) => sessionStorage.setItem(CHOSEN, String(userVsId))
-export const chosenPatient = () => sessionStorage.getItem(CHOSEN)
-export const forgetChosen = () => sessionStorage.removeItem(CHOSEN)
+/** They stay until an address is opened anew: the phone may load the page again at any time. */
+export function notePerson(...ids: [userId?: Code, userVsId?: Code]) {
+  if (!isFramedByApp()) sessionStorage.setItem(PERSON, JSON.stringify(ids))
+}
+export function personOfPage(userId?: Code): Code | undefined {
+  const [owner, userVsId] = JSON.parse(sessionStorage.getItem(PERSON) ?? '[]')
+  return isSameId(owner, userId) ? userVsId : undefined
+}
+export const forgetPersonOfPage = () => sessionStorage.removeItem(PERSON)
+
+/** What the page knows of the device, for a later start of the same tab. */
+export function keepValues(name: string, keys: string[]) {
+  sessionStorage.setItem(name, JSON.stringify(keys.map((key) => [key, localStorage.getItem(key)])))
+}
+export function putBackValues(name: string) {
+  const kept: [string, string | null][] = JSON.parse(sessionStorage.getItem(name) ?? '[]')
+  for (const [key, value] of kept) {
+    if (value === null) localStorage.removeItem(key)
+    else localStorage.setItem(key, value)
+  }
+}
 
 /** Until it is opened anew, the link logs nobody in or off any more. */
 export const isLinkUsedUp = () => sessionStorage.getItem(USED_UP) !== null
@@ -38,7 +56,7 @@ export const isLinkDeclined = () => sessionStorage.getItem(DECLINED) !== null
 /** After a log-off nothing says any more whom the link was for. */
 export function forgetLaunchAddress() {
   sessionStorage.removeItem(KEPT_ADDRESS)
-  forgetChosen()
+  forgetPersonOfPage()
   if (!isLinkUsedUp()) sessionStorage.setItem(USED_UP, '')
   sessionStorage.setItem(OF_NOBODY, '1')
   cleanAddress()

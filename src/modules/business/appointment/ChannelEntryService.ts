@@ -2,7 +2,6 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { declineLink, type InsuranceUserInfo, type TelUserInfo } from '@/app/launch_address'
-import { chosenPatient } from '@/app/launch_link'
 import { isSameId } from '@/common/flags'
 import { noHospital, type CurrentUserRecord, type CustomPatient } from '@/common/records'
 import type { TransitScreen } from '@/common/TransitScreen'
@@ -64,9 +63,10 @@ export class ChannelEntryService {
       // What the patient has begun meanwhile belongs to the hospital of now.
       if (!this.login.hasMovedOn)
         this.caches.getStorageCache().set(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO, noHospital())
-      const chosen = chosenPatient()
-      // Whoever was chosen after the link is the server's selected one: their cards are loaded together with them.
-      if (chosen && !isSameId(chosen, patient?.USER_VS_ID)) this.patients.makeCurrent(null, 'login')
+      const { personBefore } = this.patients
+      // Somebody else than the link names is loaded together with their cards.
+      if (personBefore && !isSameId(personBefore, patient?.USER_VS_ID))
+        this.patients.makeCurrent(null, 'login')
       else this.patients.makeCurrent(patient ?? null, 'chosen')
       this.patients.loseCards()
       this.login.goOnIfAwaited()

@@ -3,7 +3,7 @@ import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { type ConnectOptions, HttpServiceBus } from '@/app/HttpServiceBus'
 import type { ServerResult } from '@/app/HttpServiceBusService'
-import { noteChosen } from '@/app/launch_link'
+import { notePerson, personOfPage } from '@/app/launch_link'
 import { isCode, isSameId } from '@/common/flags'
 import { cardInUse, cardsOf, defaultCard } from '@/common/cards'
 import { isDataBlank } from '@/common/identity'
@@ -71,7 +71,8 @@ export class CustomPatientService extends Live {
     else if (former && !isCode(PATIENT_TYPE, 0)) storage.set(STORAGE_CACHE.USER_VS_ID_BEFORE_1001, former)
     const isTrial = [PATIENT_TYPE, patient?.PATIENT_TYPE].some((type) => isCode(type, 0))
     this.store(patient, findCard)
-    if (why === 'chosen' && patient?.USER_VS_ID) noteChosen(patient.USER_VS_ID)
+    if (patient?.USER_VS_ID && !isCode(patient.PATIENT_TYPE, 0))
+      notePerson(this.current.user.USER_ID, patient.USER_VS_ID)
     if (why === 'gone' && patient && !isTrial) this.nameNext(patient)
   }
 
@@ -117,6 +118,27 @@ export class CustomPatientService extends Live {
   /** The experience hospital has patients of its own. */
   isOfHospital({ PATIENT_TYPE }: CustomPatient) {
     return !isCode(PATIENT_TYPE, this.isAtExperienceHospital ? 1 : 0)
+  }
+
+  /** Whom this page acted for before it was loaded anew; none, once somebody is current again. */
+  get personBefore() {
+    const { hospital, patient, user } = this.current
+    const isOpen = !patient.USER_VS_ID && hospital.id !== EXPERIENCE_HOSPITAL
+    return isOpen ? personOfPage(user.USER_ID) : undefined
+  }
+
+  /** Selects them again where somebody else was chosen since, in another tab or on another phone. */
+  private returnToPerson(patients: CustomPatient[], goOn: () => void) {
+    const { personBefore } = this
+    const person = patients.find(({ USER_VS_ID }) => personBefore && isSameId(USER_VS_ID, personBefore))
+    if (!person || isCode(person.IS_SELECTED, 1)) return goOn()
+    const select = () => {
+      for (const patient of patients) patient.IS_SELECTED = patient === person ? 1 : 0
+      goOn()
+    }
+    const ids = { USER_ID: this.current.user.USER_ID, USER_VS_ID: person.USER_VS_ID }
+    // Without an answer the page still acts for them.
+    this.updateSelectFlag(ids, '', ({ success }) => (success ? select() : goOn()), select)
   }
 
   // Their cards
@@ -175,8 +197,12 @@ export class CustomPatientService extends Live {
       ...options,
       onSuccess: (reply) => {
         const patients = reply.success ? listOf(reply.data) : null
-        if (patients && isStillAsked()) this.follow(patients, findCard)
-        onSuccess?.(reply)
+        const goOn = () => {
+          if (patients && isStillAsked()) this.follow(patients, findCard)
+          onSuccess?.(reply)
+        }
+        if (patients && isStillAsked()) this.returnToPerson(patients, goOn)
+        else goOn()
       },
     })
   }

@@ -100,6 +100,7 @@ describe('the list', () => {
 
   it('lets nobody act for the experience patient elsewhere', async () => {
     for (const person of accounts.value[0].patients) person.IS_SELECTED = person.PATIENT_TYPE === 0 ? 1 : 0
+    sessionStorage.clear()
     await logIn()
     expect([current(), card()]).toEqual([{}, {}])
   })

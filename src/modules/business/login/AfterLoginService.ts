@@ -7,7 +7,6 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { isInsurancePage } from '@/app/launch_address'
-import { chosenPatient } from '@/app/launch_link'
 import { cardInUse, cardsOf, oneCardPerNumber } from '@/common/cards'
 import { isCode, isSameId } from '@/common/flags'
 import { birthDateOf } from '@/common/identity'
@@ -315,10 +314,10 @@ export class AfterLoginService {
       : { USER_ID: wxParamObj.wxUserId, USER_VS_ID: wxParamObj.wxUserVsId }
   }
 
-  /** Makes the patient of a link the selected one, unless somebody was chosen since it was opened. */
+  /** Makes the patient of a link the selected one, unless the page has acted for somebody since it was opened. */
   handleSelectPatient() {
     const patient = this.patientOfLink
-    if (chosenPatient()) return this.readPatients('login', patient)
+    if (this.patients.personBefore) return this.readPatients('login', patient)
     this.patients.expect()
     this.patients.updateSelectFlag(
       patient,
@@ -347,26 +346,47 @@ export class AfterLoginService {
 
   private readPatients(why: Reason, ofLink?: CustomPatient) {
     const userId = this.current.user.USER_ID
+    let isOver = true
+    const end = () => {
+      // It speaks for this login only: the user may choose another hospital.
+      this.login.retUserInfo = undefined
+      this.login.endEntering()
+    }
+    const goOn = () => {
+      if (ofLink && !this.patients.isCurrent(ofLink.USER_VS_ID)) this.giveUpTarget()
+      this.leadOn(() => this.route())
+    }
+    const goOnWithoutPatient = () => this.goOnWithoutPatient()
     this.patients.expect()
     this.http.connect<CustomPatient[] | null>({
       url: '/center/action/CustomPatientAction.jspx',
       params: { op: 'selectedCustomPatient', userId, hospitalId: () => this.hospitalOfPatients },
       onSuccess: ({ success, message, data }) => {
-        if (success) {
-          this.makeCurrent(listOf(data), why)
-          if (ofLink && !this.patients.isCurrent(ofLink.USER_VS_ID)) this.giveUpTarget()
-          return this.leadOn(() => this.route())
+        if (!success) {
+          goOnWithoutPatient()
+          return this.message.broadcast({ content: message })
         }
-        this.goOnWithoutPatient()
-        this.message.broadcast({ content: message })
+        const patients = listOf(data)
+        const { personBefore } = this.patients
+        if (!personBefore || isSameId(patients[0]?.USER_VS_ID, personBefore)) {
+          this.makeCurrent(patients, why)
+          return goOn()
+        }
+        isOver = false
+        const onDone = () => {
+          this.signIn()
+          goOn()
+          end()
+        }
+        const onLost = () => {
+          goOnWithoutPatient()
+          end()
+        }
+        this.patients.renew({ onDone, onLost })
       },
-      onError: () => this.goOnWithoutPatient(),
-      onStopped: () => this.goOnWithoutPatient(),
-      onSettled: () => {
-        // It speaks for this login only: the user may choose another hospital.
-        this.login.retUserInfo = undefined
-        this.login.endEntering()
-      },
+      onError: goOnWithoutPatient,
+      onStopped: goOnWithoutPatient,
+      onSettled: () => isOver && end(),
     })
   }
 
@@ -402,8 +422,11 @@ export class AfterLoginService {
       ? cardInUse(cardsOf(first))
       : cards.filter(({ CARD_NO }) => CARD_NO && isSameId(CARD_NO, first.CARD_NO)).pop()
     this.patients.makeCurrent(first, why, () => card ?? {})
+    this.signIn()
+  }
 
-    if (memory.get(MEMORY.URL_INFO_HOSPITAL) && this.login.isQrNoSign === 1) this.login.isQrNoSign = 0
+  private signIn() {
+    if (this.memory.get(MEMORY.URL_INFO_HOSPITAL) && this.login.isQrNoSign === 1) this.login.isQrNoSign = 0
     else this.autoSign.autoSign()
   }
 

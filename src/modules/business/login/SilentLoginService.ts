@@ -2,6 +2,7 @@ import { isCode, isSameId } from '@/common/flags'
 import { Current } from '@/common/Current'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import { CacheServiceBus } from '@/app/CacheServiceBus'
+import { reloadAtHome } from '@/app/after_reload'
 import { declineLink, ENTRIES } from '@/app/launch_address'
 import { isLinkUsedUp } from '@/app/launch_link'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
@@ -9,7 +10,6 @@ import { OperationMonitor } from '@/app/services/OperationMonitor'
 import { isDataBlank, isMobile, withoutCountryCode } from '@/common/identity'
 import { mask } from '@/common/mask'
 import type { Code, CurrentUserRecord, UrlInfoParams } from '@/common/records'
-import { TransitScreen } from '@/common/TransitScreen'
 import { CenterUtilService } from '@/modules/business/center/CenterUtilService'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { QRCodeSkipService } from '@/modules/business/qr_code_bussiness/QRCodeSkipService'
@@ -220,11 +220,8 @@ export class SilentLoginService {
 
   /** The page starts anew at the home tab and without the link: it has changed more than the account. */
   private keepAccount() {
-    const screen = this.router.shown?.scope
     declineLink()
-    if (screen instanceof TransitScreen) screen.goHome()
-    else this.router.go(HOME)
-    location.reload()
+    reloadAtHome()
   }
 
   addRecord(launch: UrlInfoParams) {

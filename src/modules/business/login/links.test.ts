@@ -19,6 +19,8 @@ const remembered = (phone: string) => ({
   userId: accountByPhone(phone)!.record.USER_ID,
   chatDrafts: { chat: '还没写完' },
   hospitalInfo: { id: '2201' },
+  // Another tab was opened by telephone.
+  telUserInfo: { TEL_USER_ID: '1' },
 })
 
 type App = ReturnType<typeof startTestApp>
@@ -110,6 +112,7 @@ describe.each(questions)('%s', (_, link, target) => {
       expect(again.found).toEqual(['home->MAIN_TAB', OTHER, true])
       expect(again.app.get('Overlays').popup).toBeNull()
       expect(again.app.get('Current').hospital.id).toBe('2201')
+      expect(again.app.get('CacheServiceBus').getStorageCache().get('telUserInfo')).toBeTruthy()
     }
   })
 })
