@@ -168,7 +168,7 @@ export class BookingTurns extends Live {
     let found: TradeStatus = 'unpaid'
     for (const trade of this.ledger.alike(order)) {
       const status = await this.service.tradeStatus(order, trade)
-      if (status === 'paid') this.ledger.end({ ...order, TRADE_NO: trade.orderNo }, 'paid', trade.tradeNo)
+      if (status === 'paid') this.ledger.noteTold(trade.tradeNo)
       if (status === 'open' || found === 'unpaid') found = status
     }
     return found

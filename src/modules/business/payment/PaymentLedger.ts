@@ -97,14 +97,18 @@ export class PaymentLedger {
     const { kind = 'appointment', patient, TRADE_NO, SERIAL_NO } = matter
     const { USER_VS_ID } = patient ?? matter
     const hospitalID = hospitalOf(matter) ?? ''
+    const purse = this.purseOf(matter)
     this.kept.change((entries) => {
+      // Whoever tops up again was asked about what has come before.
+      for (const entry of Object.values(entries))
+        if (purse && entry.purse === purse && entry.isTold) entry.end = 'paid'
       entries[tradeNo] = {
         ...{ tradeNo, payType, orderNo: TRADE_NO },
         order: { kind, hospitalID, patient: { USER_VS_ID }, TRADE_NO, SERIAL_NO },
         account: this.current.user.USER_ID,
         names: namesOf(matter),
         isSurcharge: isSurcharge(matter),
-        purse: this.purseOf(matter),
+        purse,
         time: Date.now(),
       }
     })
@@ -177,7 +181,7 @@ export class PaymentLedger {
   }
   noteTold(tradeNo: string) {
     this.kept.change((entries) => {
-      if (entries[tradeNo]) entries[tradeNo].isTold = true
+      if (entries[tradeNo]) Object.assign(entries[tradeNo], { isTold: true, time: Date.now() })
     })
   }
   /** The insurance has heard that the share is paid. */

@@ -101,10 +101,14 @@ describe('any other payment that came while the app was away', () => {
   it.each<Parameters<typeof orderAgain>[0]>([
     { kind: 'deposit', INPATIENT_NO: '330099' },
     { kind: 'cardTopUp', CARD_NO: 'A1' },
-  ])('is told once, and asked about once before %j is paid in again', async (what) => {
+  ])('is told once, and asked about until %j is paid in again', async (what) => {
     const payment = await orderAgain(what)
     expect(payment.hasAlike).toBe(true)
-    expect([await payment.checkAlike(), payment.hasAlike, payment.end]).toEqual(['paid', false, null])
+    // Whoever leaves the question, or says no, has not agreed to a second one.
+    for (let times = 2; times--;)
+      expect([await payment.checkAlike(), payment.hasAlike, payment.end]).toEqual(['paid', true, null])
+    app.get('PaymentLedger').begin(payment.order, { tradeNo: 'second', payType: 22 })
+    expect(payment.hasAlike).toBe(false)
   })
 
   it.each<Parameters<typeof orderAgain>[0]>([
