@@ -58,7 +58,9 @@ export class BookingTurns extends Live {
     const screen = this.router.shown
     await this.take(deed, booking, async () => {
       const begun = this.ledger.begunFor(booking)
-      const isPaid = !isCode(booking.PAY_STATUS ?? '', '', 0)
+      // An appointment's own fee says nothing of the registration that it is to become.
+      const isOfFee = !(deed === 'convert' && begun.some(({ order }) => order?.kind === 'conversion'))
+      const isPaid = isOfFee && !isCode(booking.PAY_STATUS ?? '', '', 0)
       // The server has found it paid: the next order is one for something else.
       if (isPaid) for (const { tradeNo } of begun) this.ledger.end(booking, 'paid', tradeNo)
       else if (begun.length && deed !== 'delete') {

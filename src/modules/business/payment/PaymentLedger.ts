@@ -120,7 +120,7 @@ export class PaymentLedger {
     )
   }
   /** Payments that may still come, or that came while nobody had their order open. */
-  begunFor(matter: Matter): BegunTrade[] {
+  begunFor(matter: Matter): (BegunTrade & Partial<LooseTrade>)[] {
     const names = [...namesOf(matter), ...(matter.TRADE_NO ? [matter.TRADE_NO] : [])]
     return this.begun.filter(
       (entry) => isSameMatter(entry.names, names) && !!entry.isSurcharge === isSurcharge(matter),

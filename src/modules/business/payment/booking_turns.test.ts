@@ -135,6 +135,18 @@ describe('a payment that was begun', () => {
     setFault('payHandle', null)
   })
 
+  it('for the registration that a paid appointment becomes still has to be paid', async () => {
+    const conversion = { ...booking, kind: 'conversion' as const, patient: {}, about: '' }
+    const { TRADE_NO } = order()
+    ledger().begin({ ...conversion, TRADE_NO }, { tradeNo: TRADE_NO, payType: 49 })
+    void turns().start('convert', { ...booking, PAY_STATUS: '1' }, send)
+    await app.pass()
+    expect(send).toHaveBeenCalledOnce()
+    // The hospital gives the same order once more.
+    ledger().reopen({ ...conversion, TRADE_NO })
+    expect(ledger().endOf({ ...conversion, TRADE_NO })).toBeNull()
+  })
+
   it('and waits for another app yields to what the patient does next', async () => {
     vi.stubGlobal('device', { platform: 'Android' })
     vi.stubGlobal('vumoPay', { payForAndroid: () => {} })
