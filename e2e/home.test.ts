@@ -69,6 +69,21 @@ test('with no screen behind, the back button closes what is open, one thing a pr
   await expect(notices).toBeHidden()
 })
 
+test('with no screen behind, Escape takes nothing that is written on a page over the screen', async ({
+  page,
+}) => {
+  await logIn(page)
+  await page.goto('about:blank')
+  await page.goto('/?wx_forward=custom_patient#/')
+  await page.getByRole('button', { name: '添加就诊者' }).click()
+  const name = page.locator('.modal').getByLabel('姓名')
+  await name.fill('王小明')
+  await page.keyboard.press('Escape')
+  // Whatever the key has closed is gone by then.
+  await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))))
+  await expect(name).toHaveValue('王小明')
+})
+
 test('the buttons over the home tab hide no word and no icon of what one comes for', async ({ page }) => {
   await logIn(page)
   const buttons = page.locator('.home-bell, .home-offer')

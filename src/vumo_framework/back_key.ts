@@ -114,6 +114,11 @@ export function closeAtStart(router: Router, overlays: Overlays, browserBack: ()
       onCleanup(() => watcher.destroy())
     },
   )
+  // To a browser Escape is the back button: a slip of the key must not take what is written on a modal's page.
+  addEventListener('keydown', (event) => {
+    const modal = overlays.topModal(router.shown)
+    if (event.key === 'Escape' && modal && overlays.top(router.shown) === modal) event.preventDefault()
+  })
 }
 
 function isStopped(action: (record: never) => void) {

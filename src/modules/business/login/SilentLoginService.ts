@@ -221,6 +221,8 @@ export class SilentLoginService {
   /** The page starts anew at the home tab and without the link: it has changed more than the account. */
   private keepAccount() {
     declineLink()
+    // Until then nothing more is to be tapped here.
+    this.message.loading()
     reloadAtHome()
   }
 
