@@ -5,7 +5,7 @@ import { memoryStore } from '@/vumo_framework/VumoCacheService'
 import { CACHE_CONSTANTS } from './CACHE_CONSTANTS'
 import { DeploymentConfig } from './DeploymentConfig'
 import { isInsurancePage, keptOpenId, serverBaseAt, takeLaunchAddress, withoutLogin } from './launch_address'
-import { isLinkUsedUp, isOpenedByLink, KEPT_ADDRESS } from './launch_link'
+import { isLinkUsedUp, isOpenedByLink, KEPT_ADDRESS, notePerson, personOfPage } from './launch_link'
 import { LAUNCH_PARAMS, LAUNCH_PATHS } from './launch_params'
 import { startTestApp } from './testing'
 
@@ -264,4 +264,17 @@ it('a page of others that leads its frame to the app neither logs anybody in nor
   } finally {
     vi.unstubAllGlobals()
   }
+})
+
+it('a link that is opened in a frame of the app leaves the page around it its patient', () => {
+  notePerson('1', '2')
+  history.replaceState(null, '', '?wx_forward=home#/')
+  vi.stubGlobal('frameElement', document.createElement('iframe'))
+  try {
+    takeLaunchAddress()
+    expect(personOfPage('1')).toBeUndefined()
+  } finally {
+    vi.unstubAllGlobals()
+  }
+  expect(personOfPage('1')).toBe('2')
 })

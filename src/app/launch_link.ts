@@ -30,10 +30,13 @@ export function notePerson(...ids: [userId?: Code, userVsId?: Code]) {
   if (!isFramedByApp()) sessionStorage.setItem(PERSON, JSON.stringify(ids))
 }
 export function personOfPage(userId?: Code): Code | undefined {
+  if (isFramedByApp()) return undefined
   const [owner, userVsId] = JSON.parse(sessionStorage.getItem(PERSON) ?? '[]')
   return isSameId(owner, userId) ? userVsId : undefined
 }
-export const forgetPersonOfPage = () => sessionStorage.removeItem(PERSON)
+export function forgetPersonOfPage() {
+  if (!isFramedByApp()) sessionStorage.removeItem(PERSON)
+}
 
 /** What the page knows of the device, for a later start of the same tab. */
 export function keepValues(name: string, keys: string[]) {

@@ -81,13 +81,16 @@ export class CustomPatientService extends Live {
     const here = patients.filter(this.isOfHospital, this)
     const same = here.find(({ USER_VS_ID }) => this.isCurrent(USER_VS_ID))
     if (same) return this.store(same, findCard)
-    const before = this.caches.getStorageCache().get(STORAGE_CACHE.USER_VS_ID_BEFORE_1001)
+    const { patient, user } = this.current
+    // Other tabs change what the device keeps.
+    const ofPage = isCode(patient.PATIENT_TYPE, 0) ? personOfPage(user.USER_ID) : undefined
+    const before = ofPage ?? this.caches.getStorageCache().get<Code>(STORAGE_CACHE.USER_VS_ID_BEFORE_1001)
     const next =
       here.find(({ USER_VS_ID }) => before && isSameId(USER_VS_ID, before)) ??
       here.find(({ IS_SELECTED }) => isCode(IS_SELECTED, 1)) ??
       // There nobody can choose.
       (this.isAtExperienceHospital ? here[0] : null)
-    this.makeCurrent(next ?? null, this.current.patient.USER_VS_ID ? 'gone' : 'login', findCard)
+    this.makeCurrent(next ?? null, patient.USER_VS_ID ? 'gone' : 'login', findCard)
   }
 
   private store(patient: CustomPatient | null, findCard: typeof cardInUse) {

@@ -221,7 +221,8 @@ describe('two phones of one account', () => {
     ['books with a card', () => order()],
     ['opens the list of patients', () => openList()],
     ['goes to another hospital', () => open('2301')],
-    ['tries the experience hospital and comes back', visitExperience],
+    ['tries the experience hospital and comes back', () => visitExperience()],
+    ['does so while another tab is at a real one', () => visitExperience(forgetBefore)],
     ['is logged in once more', () => app.get('LoginService').getSelectCustomInfo()],
   ])('act each for their own patient: this one %s', async (_, act) => {
     choosesElsewhere(MOTHER)
@@ -231,9 +232,11 @@ describe('two phones of one account', () => {
     expect(current()?.OFTEN_NAME).toBe(ME)
     expect(card()?.USER_VS_ID ?? current()?.USER_VS_ID).toBe(current()?.USER_VS_ID)
   })
-  async function visitExperience() {
+  const forgetBefore = () => localStorage.removeItem('USER_VS_ID_BEFORE_1001')
+  async function visitExperience(meanwhile?: () => void) {
     await open(EXPERIENCE)
     expect(current()?.PATIENT_TYPE).toBe(0)
+    meanwhile?.()
     await open(BEIJING)
   }
   const order = () => {
