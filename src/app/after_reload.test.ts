@@ -103,7 +103,7 @@ describe('a page that the phone loads anew by itself', () => {
     const app = startTestApp({
       stored: { ...remembered, userflag: true, pwdflag: true, hospitalInfo: { id: '2101' } },
     })
-    await app.pass(3000)
+    while (!app.get('Current').patient.USER_VS_ID) await app.pass(100)
     hide()
     // What is done in another tab.
     localStorage.setItem('hospitalInfo', JSON.stringify({ value: { id: '2201' } }))
@@ -111,7 +111,7 @@ describe('a page that the phone loads anew by itself', () => {
     const { patients } = accountByPhone('13800138000')!
     patients.forEach((patient, at) => (patient.IS_SELECTED = at === 1 ? 1 : 0))
     setFault('updateSelectFlag', fault)
-    await again.pass(3000)
+    while (!again.get('Current').patient.USER_VS_ID) await again.pass(100)
     const { hospital, patient } = again.get('Current')
     expect([patient.USER_VS_ID, hospital.id]).toEqual([patients[expected].USER_VS_ID, '2101'])
     expect(patients[selected].IS_SELECTED).toBe(1)

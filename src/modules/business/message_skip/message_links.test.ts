@@ -55,8 +55,9 @@ describe('a message about another one of the family', () => {
     await app.leadsTo('attending_doctor')
     expect(namesOf(app)).toEqual(['林国栋', '林国栋'])
 
-    app.get('CustomPatientService').choose(daughter, vi.fn(), vi.fn())
-    await app.pass()
+    const onChosen = vi.fn()
+    app.get('CustomPatientService').choose(daughter, onChosen, vi.fn())
+    while (!onChosen.mock.calls.length) await app.pass()
     const next = await follow(family, '', { isReload: true })
     await next.leadsTo('home->MAIN_TAB')
     expect(namesOf(next)).toEqual(['林晓枫', '林晓枫'])
