@@ -317,7 +317,7 @@ export class AfterLoginService {
   /** Makes the patient of a link the selected one, unless the page has acted for somebody since it was opened. */
   handleSelectPatient() {
     const patient = this.patientOfLink
-    if (this.patients.personBefore) return this.readPatients('login', patient)
+    if (this.patients.hadPerson) return this.readPatients('login', patient)
     this.patients.expect()
     this.patients.updateSelectFlag(
       patient,

@@ -61,6 +61,12 @@ describe('a message about another one of the family', () => {
     const next = await follow(family, '', { isReload: true })
     await next.leadsTo('home->MAIN_TAB')
     expect(namesOf(next)).toEqual(['林晓枫', '林晓枫'])
+    // The link may come to its patient only after the page has found its own.
+    const [, father] = accountByPhone(family)!.patients
+    next.get('LoginService').target = { state: 'attending_doctor', userVsId: father.USER_VS_ID }
+    next.get('LoginService').handleSelectPatient()
+    for (let second = 0; second < 5; second++) await next.pass(1000)
+    expect(namesOf(next)).toEqual(['林晓枫', '林晓枫'])
 
     const again = await follow(family, route, { about: 1 })
     await again.leadsTo('attending_doctor')
