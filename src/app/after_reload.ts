@@ -15,6 +15,7 @@ import {
   isOpenedByLink,
   keepValues,
   putBackValues,
+  resumePerson,
 } from './launch_link'
 
 /** Where the page goes on once it has been loaded anew. */
@@ -144,6 +145,7 @@ export const isLoadedAnew = () => !!history.state && !isFramedByApp() && !!sessi
 export function takeNextScreen() {
   if (isFramedByApp()) return null
   if (!history.state) forgetPersonOfPage()
+  resumePerson()
   const address = isLoadedAnew() ? sessionStorage.getItem(NEXT_SCREEN) : null
   sessionStorage.removeItem(NEXT_SCREEN)
   if (!address) return null

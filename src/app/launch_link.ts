@@ -35,8 +35,15 @@ export function personOfPage(userId?: Code): Code | undefined {
   return isSameId(owner, userId) ? userVsId : undefined
 }
 export function forgetPersonOfPage() {
-  if (!isFramedByApp()) sessionStorage.removeItem(PERSON)
+  if (isFramedByApp()) return
+  sessionStorage.removeItem(PERSON)
+  isResumed = false
 }
+let isResumed = false
+/** At each start, before anybody is current. */
+export const resumePerson = () => void (isResumed = sessionStorage.getItem(PERSON) !== null)
+/** The page was loaded anew after it had acted for somebody, whether or not they are current again by now. */
+export const isPersonResumed = (userId?: Code) => isResumed && !!personOfPage(userId)
 
 /** What the page knows of the device, for a later start of the same tab. */
 export function keepValues(name: string, keys: string[]) {

@@ -7,7 +7,6 @@ import { notePerson, personOfPage } from '@/app/launch_link'
 import { isCode, isSameId } from '@/common/flags'
 import { cardInUse, cardsOf, defaultCard } from '@/common/cards'
 import { isDataBlank } from '@/common/identity'
-import type { KeepsPerson } from '@/common/person'
 import { EXPERIENCE_HOSPITAL, type Code, type CustomPatient } from '@/common/records'
 import { listOf } from '@/common/requests'
 import type { Router } from '@/screen_framework/router'
@@ -41,7 +40,7 @@ interface Renewal {
 }
 
 /** The people an account acts for. */
-export class CustomPatientService extends Live implements KeepsPerson {
+export class CustomPatientService extends Live {
   /** Whether the current patient and their cards at this hospital are known, on their way or lost. */
   private state: 'known' | 'asked' | 'lost' = 'known'
 
@@ -73,7 +72,6 @@ export class CustomPatientService extends Live implements KeepsPerson {
     const isTrial = [PATIENT_TYPE, patient?.PATIENT_TYPE].some((type) => isCode(type, 0))
     this.store(patient, findCard)
     const { USER_ID } = this.current.user
-    this.isResumed ??= !!personOfPage(USER_ID)
     if (patient?.USER_VS_ID && !isCode(patient.PATIENT_TYPE, 0)) notePerson(USER_ID, patient.USER_VS_ID)
     if (why === 'gone' && patient && !isTrial) this.nameNext(patient)
   }
@@ -123,15 +121,6 @@ export class CustomPatientService extends Live implements KeepsPerson {
   /** The experience hospital has patients of its own. */
   isOfHospital({ PATIENT_TYPE }: CustomPatient) {
     return !isCode(PATIENT_TYPE, this.isAtExperienceHospital ? 1 : 0)
-  }
-
-  private isResumed?: boolean
-  /** This page acted for somebody before it was loaded anew, whether or not they are current again by now. */
-  get hadPerson() {
-    return this.isResumed ?? !!this.personBefore
-  }
-  forgetPerson() {
-    this.isResumed = undefined
   }
 
   /** Whom this page acted for before it was loaded anew; none, once somebody is current again. */

@@ -7,6 +7,7 @@ import { DeploymentConfig } from '@/app/DeploymentConfig'
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { UserFilterDef } from '@/app/filters/UserFilterDef'
 import { isInsurancePage } from '@/app/launch_address'
+import { isPersonResumed } from '@/app/launch_link'
 import { cardInUse, cardsOf, oneCardPerNumber } from '@/common/cards'
 import { isCode, isSameId } from '@/common/flags'
 import { birthDateOf } from '@/common/identity'
@@ -317,7 +318,7 @@ export class AfterLoginService {
   /** Makes the patient of a link the selected one, unless the page has acted for somebody since it was opened. */
   handleSelectPatient() {
     const patient = this.patientOfLink
-    if (this.patients.hadPerson) return this.readPatients('login', patient)
+    if (isPersonResumed(this.current.user.USER_ID)) return this.readPatients('login', patient)
     this.patients.expect()
     this.patients.updateSelectFlag(
       patient,
