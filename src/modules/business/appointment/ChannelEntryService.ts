@@ -2,6 +2,7 @@ import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { ServerResult } from '@/app/HttpServiceBusService'
 import { declineLink, type InsuranceUserInfo, type TelUserInfo } from '@/app/launch_address'
+import { isPersonResumed } from '@/app/launch_link'
 import { isSameId } from '@/common/flags'
 import { noHospital, type CurrentUserRecord, type CustomPatient } from '@/common/records'
 import type { TransitScreen } from '@/common/TransitScreen'
@@ -60,8 +61,8 @@ export class ChannelEntryService {
   enter({ CURRENT_USER: user, CURRENT_PATIENT: patient }: ChannelLoginReply, onIn: () => void) {
     if (!user) return false
     this.login.takeOverLogin(user, () => {
-      // What the patient has begun meanwhile belongs to the hospital of now.
-      if (!this.login.hasMovedOn)
+      // What the patient has begun since belongs to the hospital of now.
+      if (!this.login.hasMovedOn && !isPersonResumed(user.USER_ID))
         this.caches.getStorageCache().set(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO, noHospital())
       const { personBefore } = this.patients
       // Somebody else than the link names is loaded together with their cards.

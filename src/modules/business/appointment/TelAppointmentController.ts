@@ -1,6 +1,7 @@
 import { CacheServiceBus } from '@/app/CacheServiceBus'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
 import type { TelUserInfo } from '@/app/launch_address'
+import { Current } from '@/common/Current'
 import { LinkScreen } from '@/common/TransitScreen'
 import { HospitalSelectorService } from '@/modules/business/hospital/HospitalSelectorService'
 import { LoginService } from '@/modules/business/login/LoginService'
@@ -25,6 +26,7 @@ export class TelAppointmentController extends LinkScreen {
     private readonly login: LoginService,
     private readonly hospitals: MyCareDoctorsService,
     private readonly selector: HospitalSelectorService,
+    private readonly current: Current,
   ) {
     super('tel_appointment', listeners, router)
   }
@@ -52,6 +54,7 @@ export class TelAppointmentController extends LinkScreen {
 
   private showRecords(HOSPITAL_ID: string) {
     const go = () => this.leadTo(RECORDS)
+    if (this.current.hospital.id) return go()
     this.hospitals.queryHospitalInfo(
       HOSPITAL_ID,
       // The records of a closed hospital can be read all the same.
@@ -74,6 +77,7 @@ VumoModule()
     'LoginService',
     'MyCareDoctorsService',
     'HospitalSelectorService',
+    'Current',
   ])
   .action((...services) => new TelAppointmentController(...services))
   .build()

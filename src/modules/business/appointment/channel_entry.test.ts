@@ -1,6 +1,7 @@
 import { accountByPhone } from '@demo/world/accounts'
 import { expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
+import '../hospital/HospitalSwitchService'
 
 it('who comes back from an insurance page is the patient it was for, until somebody else is chosen', async () => {
   const { record, patients } = accountByPhone('13800138020')!
@@ -19,3 +20,26 @@ it('who comes back from an insurance page is the patient it was for, until someb
   while (!onChosen.mock.calls.length) await app.pass()
   expect((await enter(true)).name).toBe('林晓枫')
 })
+
+it.each([
+  ['a telephone link', 'telappoint/2101/{phone}/{user}/demo'],
+  ['an insurance page', 'insuranceToAPP/appointment_result/2101/880001/{user}/{patient}/{phone}/demo'],
+])(
+  'who came from %s is still at the hospital of their choice when the page is loaded anew',
+  async (_, link) => {
+    const { record, patients } = accountByPhone('13800138000')!
+    const path = `?${link}`
+      .replace('{phone}', record.PHONE_NUMBER)
+      .replace('{user}', record.USER_ID)
+      .replace('{patient}', patients[0].USER_VS_ID)
+    const app = startTestApp({ path })
+    await app.pass(3000)
+    app.get('HospitalSwitchService').openIn('2301', () => {})
+    await app.pass(1000)
+    expect(app.get('Current').hospital.id).toBe('2301')
+    const again = startTestApp({ path, isReload: true })
+    await again.pass(3000)
+    const { hospital, patient } = again.get('Current')
+    expect([hospital.id, patient.USER_VS_ID]).toEqual(['2301', patients[0].USER_VS_ID])
+  },
+)

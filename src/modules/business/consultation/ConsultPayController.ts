@@ -8,6 +8,7 @@ import { VumoListenerRegister } from '@/vumo_framework/VumoListenerRegister'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
 import type { Payment } from '../payment/Payment'
+import type { TradeStatus } from '../payment/PayOrderService'
 import { PaymentService } from '../payment/PaymentService'
 import { patientOf } from '../payment/pay_order'
 import { ConsultOrderDetailService } from './ConsultOrderDetailService'
@@ -43,6 +44,7 @@ export class ConsultPayController extends OrderScreen {
   private nextPoll: ReturnType<typeof setTimeout> | undefined
   /** The time to pay is over, whatever the state still says. */
   private isOverdue = false
+  private isLeaving = false
   private readonly tradeNo?: string
 
   constructor(
@@ -124,16 +126,21 @@ export class ConsultPayController extends OrderScreen {
     const isAvailable = await this.service.checkOrderIsPayAvaliable(this.id!)
     release()
     if (isAvailable === null || !this.$isShown) return
-    if (!isAvailable)
-      return this.message.message({
-        content: text('overdue', '支付已逾期，您的订单失效，请重新发起咨询。'),
-        onOk: () => {
-          this.isOverdue = true
-          this.record.load()
-        },
-      })
-    await payment.paySubmit(payTypeValue)
-    if (payment.isUnclear) this.awaitMoney(true)
+    if (isAvailable) {
+      await payment.paySubmit(payTypeValue)
+      if (payment.isUnclear) this.awaitMoney(true)
+    }
+    // What has been paid meanwhile, here or on another phone, can't be paid either.
+    else if (await this.isUnpaid(payment.checkLast())) this.sayOverdue()
+  }
+  private sayOverdue() {
+    this.message.message({
+      content: textsOf('consult_pay')('overdue', '支付已逾期，您的订单失效，请重新发起咨询。'),
+      onOk: () => {
+        this.isOverdue = true
+        this.record.load()
+      },
+    })
   }
 
   /** Asks every second what the order says. `isNew`: the server does not know yet that it is being paid. */
@@ -163,16 +170,29 @@ export class ConsultPayController extends OrderScreen {
       onSelect: (isOk) => isOk && void this.cancelUnpaid(),
     })
   }
-  /** Unless the money has come after all. */
   private async cancelUnpaid() {
-    const status = await this.payment?.check()
-    if (status === 'open') this.awaitMoney(true)
-    if (status !== 'unpaid' || !this.$isShown) return
-    this.sending.start(() => this.orders.cancelOrder(this.id!, () => this.record.load()))
+    if (await this.isUnpaid(this.payment?.check()))
+      this.sending.start(() => this.orders.cancelOrder(this.id!, () => this.record.load()))
+  }
+  /** Else the money has come after all, or may still come: the screen leads on to the paid order. */
+  private async isUnpaid(asked?: Promise<TradeStatus>) {
+    const isUnpaid = (await asked) === 'unpaid'
+    if (!isUnpaid) this.awaitMoney(true)
+    return isUnpaid && this.$isShown
   }
 
-  protected back() {
-    if (!this.order || this.payIsHandlering) return this.goToOrders()
+  protected async back() {
+    const { payment } = this
+    // Nobody has to wait for a server that does not answer.
+    if (!this.order || this.payIsHandlering || this.isLeaving) return this.goToOrders()
+    if (payment?.wasBegun && !payment.isOpening) {
+      this.isLeaving = true
+      // No till opens any more after a tap before this one.
+      payment.goesOn = Promise.resolve(false)
+      const isUnpaid = await this.isUnpaid(payment.check())
+      this.isLeaving = false
+      if (!isUnpaid) return
+    }
     const text = textsOf('consult_pay')
     this.message.confirm({
       content: text('leaveConfirm', '您的订单已经成功创建，超时将自动取消，请及时支付。'),

@@ -354,6 +354,40 @@ describe('the payment', () => {
     expect([screen.payIsHandlering, count('pay/state/revert')]).toEqual([true, 1])
   })
 
+  it.each([
+    ['who taps once more', (screen: ConsultPayController) => void screen.pay()],
+    ['who leaves', () => arrowOf(app.router.shown)?.()],
+  ])('leads on to the paid order, and says nothing else to %s, where the money came late', async (_, act) => {
+    const order = orderIn(ORDER.UNPAID)
+    const screen = await open<ConsultPayController>('consult_pay', order)
+    vi.spyOn(app.get('PaymentService').channels, 'paymentSubmit').mockImplementation(async ({ begin }) => {
+      begin()
+      return 'asked'
+    })
+    void screen.pay()
+    await app.pass(1000)
+    expect([toast(), screen.payIsHandlering]).toEqual(['订单尚未支付，您可以继续支付', false])
+    payOrder(order.order)
+    act(screen)
+    await app.pass()
+    await app.pass(2000)
+    expect([popup(), app.router.name]).toEqual([null, 'wait_chatting'])
+  })
+
+  it('keeps nobody who taps back again while the server does not say whether the money has come', async () => {
+    const screen = await open<ConsultPayController>('consult_pay', orderIn(ORDER.UNPAID))
+    app.get('PaymentLedger').begin(screen.payment!.order, {
+      tradeNo: screen.payment!.order.TRADE_NO!,
+      payType: 22,
+    })
+    vi.spyOn(app.get('PayOrderService'), 'tradeStatus').mockReturnValue(new Promise(() => {}))
+    for (const shown of ['consult_pay', 'consultation_order']) {
+      arrowOf(app.router.shown)?.()
+      await app.pass()
+      expect([popup(), app.router.name]).toEqual([null, shown])
+    }
+  })
+
   it('says that the time is over and shows what became of the order', async () => {
     const order = orderIn(ORDER.UNPAID)
     const screen = await open<ConsultPayController>('consult_pay', order)

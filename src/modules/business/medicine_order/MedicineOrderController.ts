@@ -6,6 +6,7 @@ import type { Router } from '@/screen_framework/router'
 import { Scope } from '@/screen_framework/scope'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
+import type { PayOrder } from '../payment/pay_order'
 import type { MedicineOrder, Supplier } from './medicine_orders'
 import { MedicineOrderService } from './MedicineOrderService'
 
@@ -33,7 +34,8 @@ export class MedicineOrderController extends Scope {
     this.sending.start(() => this.service.getLatestOrderInfo(order, show))
   }
   pay(order: MedicineOrder) {
-    this.sending.start(() => this.service.toPay(order, (payData) => this.router.go('payOrder', { payData })))
+    const open = (payData: PayOrder) => this.router.go('payOrder', { payData })
+    this.sending.start(() => this.service.toPay(order, open, () => this.orders.load()))
   }
   openLogistics(order: MedicineOrder) {
     const show = (logisticsInfo: MedicineOrder['logisticsInfo']) =>

@@ -72,7 +72,12 @@ export class MedicineOrderService {
     })
   }
 
-  toPay({ MASTER_ID, PATIENT_NAME }: MedicineOrder, onOrder: (payData: PayOrder) => void) {
+  /** `onRefused`: the order is no longer what the screen shows, and may be paid. */
+  toPay(
+    { MASTER_ID, PATIENT_NAME }: MedicineOrder,
+    onOrder: (payData: PayOrder) => void,
+    onRefused: () => void,
+  ) {
     interface Created {
       OUT_TRADE_NO: string
       DESC?: string
@@ -85,6 +90,7 @@ export class MedicineOrderService {
       url: ORDERS,
       params: { op: 'createHvOrder', MASTER_ID },
       refusal: 'TOAST',
+      onRefused,
       onSuccess: this.withData('OUT_TRADE_NO', (data) =>
         onOrder({
           kind: 'medicine',

@@ -35,13 +35,12 @@ export class OrderDetailController extends Scope {
       when: 'BEFORE_ENTER',
       direction: 'back',
       // The address may have been changed, or the order been paid.
-      action: () => this.isUnpaid && this.loadLatest(this.order!),
+      action: () => this.isUnpaid && this.sending.start(() => this.loadLatest()),
     })
   }
 
-  private loadLatest(order: MedicineOrder) {
-    const show = (latest: MedicineOrder) => (this.order = latest)
-    this.sending.start(() => this.service.getLatestOrderInfo(order, show))
+  private loadLatest() {
+    this.service.getLatestOrderInfo(this.order!, (latest) => (this.order = latest))
   }
 
   get delivery() {
@@ -62,7 +61,7 @@ export class OrderDetailController extends Scope {
     const { order } = this
     if (!order || !this.isUnpaid) return
     const open = (payData: PayOrder) => this.router.go('payOrder', { payData })
-    this.sending.start(() => this.service.toPay(order, open))
+    this.sending.start(() => this.service.toPay(order, open, () => this.loadLatest()))
   }
   editAddress() {
     const { order, router } = this

@@ -43,6 +43,24 @@ it('the list leads to the payment, too', async () => {
   expect(app.router.opened('payOrder').payData).toMatchObject({ AMOUNT: '184.80', kind: 'medicine' })
 })
 
+it('what was paid meanwhile is shown so to whoever wants to pay it', async () => {
+  const app = await startAtHospital()
+  const list = await app.go<MedicineOrderController>('medicineOrder')
+  list.orders.load()
+  await app.pass()
+  const [order] = list.orders.rows
+  list.pay(order)
+  await app.pass()
+  payOrder(orderOf(app.router.opened('payOrder').payData!.TRADE_NO))
+  const detail = await app.go<OrderDetailController>('orderDetail', { order })
+  detail.pay()
+  await app.pass()
+  expect([app.router.name, detail.isUnpaid]).toEqual(['orderDetail', false])
+  list.pay(order)
+  await app.pass()
+  expect(getStatusCode(list.orders.rows[0].ORDER_STATUS)).toBe('COMPLETE_PAY')
+})
+
 it('only what waits for its payment can be paid', async () => {
   const app = await startAtHospital()
   const order = { MASTER_ID: 'YP20261201', ORDER_STATUS: 1, ADDRESS_ID: 'A1' }

@@ -184,6 +184,10 @@ export class PaymentLedger {
       if (entries[tradeNo]) Object.assign(entries[tradeNo], { isTold: true, time: Date.now() })
     })
   }
+  /** A settlement was taken back: what it was for can be paid again, by the same number too. */
+  forget(tradeNo = '') {
+    this.kept.change((entries) => void delete entries[tradeNo])
+  }
   /** The insurance has heard that the share is paid. */
   noteReport(tradeNo: string) {
     this.kept.change((entries) => {

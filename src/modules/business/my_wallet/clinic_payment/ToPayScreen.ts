@@ -308,7 +308,9 @@ export abstract class ToPayScreen extends Scope {
         this.service.backToPre(
           (isOk: boolean, refusal = '') => {
             this.say([outcome, refusal].filter(Boolean).join('<br>'))
-            if (isOk) this.toPay.load()
+            if (!isOk) return
+            injector.get('PaymentLedger').forget(settlement.TRADE_NO)
+            this.toPay.load()
           },
           HOSPITAL_ID,
           settlement.TRADE_NO,

@@ -11,6 +11,7 @@ import type { ClinicPaymentReviseHosController } from '../clinic_payment_hos/Cli
 import type { ClinicPaymentController } from './ClinicPaymentController'
 import type { ClinicPaymentReviseController } from './ClinicPaymentReviseController'
 import type { BillQuery } from './ClinicPaymentReviseService'
+import type { PayOrder } from '../../payment/pay_order'
 
 async function open(record: BillQuery = {}, hospital = '2101') {
   const app = await startAtHospital(hospital)
@@ -156,8 +157,9 @@ it('a settlement under way is asked after, not paid again; one that failed can b
   await pay()
   app.get('Overlays').popup!.spec.buttons[0].click!()
   await app.pass()
-  const { payData } = go.mock.calls[0][1] as { payData: { TRADE_NO: string } }
+  const { payData } = go.mock.calls[0][1] as { payData: PayOrder }
   payOrder(orderOf(payData.TRADE_NO))
+  app.get('PaymentLedger').end(payData, 'paid')
   screen.doRefresh()
   await app.pass()
   expect(screen.insurance.buttonOf([failing()], '0').text).toBe('查询状态')
@@ -172,6 +174,9 @@ it('a settlement under way is asked after, not paid again; one that failed can b
   expect(app.get('Overlays').toast?.content).toContain('结算失败')
   await app.pass()
   expect(failing().STATUS).toBe('1001')
+  // Some hospitals give the same number again.
+  const ends = { screen: { $isShown: true }, onPaid: vi.fn() }
+  expect(app.get('PaymentService').start(payData, ends).end).toBeNull()
 })
 
 it('where whole days are paid, the chosen day says whether to ask, to pay and with the insurance', async () => {
