@@ -187,11 +187,13 @@ export class ConsultPayController extends OrderScreen {
     if (!this.order || this.payIsHandlering || this.isLeaving) return this.goToOrders()
     if (payment?.wasBegun && !payment.isOpening) {
       this.isLeaving = true
-      // No till opens any more after a tap before this one.
+      // A till that is about to open stays closed.
       payment.goesOn = Promise.resolve(false)
-      const isUnpaid = await this.isUnpaid(payment.check())
+      const status = await payment.check()
       this.isLeaving = false
-      if (!isUnpaid) return
+      if (!this.$isShown) return
+      if (status === 'paid') return this.awaitMoney(true)
+      if (status === 'open') return this.goToOrders()
     }
     const text = textsOf('consult_pay')
     this.message.confirm({

@@ -386,6 +386,7 @@ describe('the payment', () => {
       await app.pass()
       expect([popup(), app.router.name]).toEqual([null, shown])
     }
+    expect(count('pay/state/revert')).toBe(0)
   })
 
   it('says that the time is over and shows what became of the order', async () => {

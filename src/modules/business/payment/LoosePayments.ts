@@ -1,6 +1,5 @@
 import { HttpServiceBus } from '@/app/HttpServiceBus'
 import { Current } from '@/common/Current'
-import { isCode } from '@/common/flags'
 import { VumoI18nService } from '@/vumo_framework/VumoI18nService'
 import { VumoMessageService } from '@/vumo_framework/VumoMessageService'
 import { VumoModule } from '@/vumo_framework/VumoModule'
@@ -40,10 +39,8 @@ export class LoosePayments {
         if (!isTheirs()) return
         // A screen, or another tab, may have been quicker.
         if (status !== 'paid' || this.ledger.wasPaidBy(tradeNo)) continue
-        // Whoever orders the same again has to find it; the hospital's own orders and shares are known by their numbers,
-        // and of what the insurance pays alone the hospital says itself whether it is due again.
-        const isKnown = isShare(order, tradeNo) || kindOf(order).isHospitals || isCode(trade.payType, '')
-        if (isKnown) this.ledger.end(order, 'paid', tradeNo)
+        // Whoever orders the same again has to find it; the hospital's own orders and shares are known by their numbers.
+        if (isShare(order, tradeNo) || kindOf(order).isHospitals) this.ledger.end(order, 'paid', tradeNo)
         else this.ledger.noteTold(tradeNo)
         this.tell(places.add(kindOf(order).records))
       }

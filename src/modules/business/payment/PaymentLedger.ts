@@ -184,7 +184,7 @@ export class PaymentLedger {
       if (entries[tradeNo]) Object.assign(entries[tradeNo], { isTold: true, time: Date.now() })
     })
   }
-  /** A settlement was taken back: what it was for can be paid again, by the same number too. */
+  /** A settlement has failed: what it was for can be paid again, by the same number too. */
   forget(tradeNo = '') {
     this.kept.change((entries) => void delete entries[tradeNo])
   }

@@ -1,7 +1,6 @@
 import { accounts } from '@demo/world/accounts'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { startTestApp } from '@/app/testing'
-import type { Code } from '@/common/records'
 import './PaymentService'
 import type { PayOrder } from './pay_order'
 
@@ -86,11 +85,11 @@ it('nobody else’s login asks about it, nor does one while another tab is at it
 
 describe('any other payment that came while the app was away', () => {
   /** Another order for the same, once the patient was told of the first. */
-  async function orderAgain(what: Pick<PayOrder, 'kind'> & Partial<PayOrder>, payType: Code = 22) {
+  async function orderAgain(what: Pick<PayOrder, 'kind'> & Partial<PayOrder>) {
     const [{ patients }] = accounts.value
     const order = { hospitalID: '2401', patient: patients[0], about: '', ...what }
     localStorage.removeItem('paymentsBegun')
-    app.get('PaymentLedger').begin({ ...order, TRADE_NO: 'first' }, { tradeNo: 'first', payType })
+    app.get('PaymentLedger').begin({ ...order, TRADE_NO: 'first' }, { tradeNo: 'first', payType: 22 })
     await startAgain()
     expect([operations(), toast()]).toEqual([['payHandle'], expect.stringContaining('您之前的付款已到账')])
     await startAgain()
@@ -119,10 +118,6 @@ describe('any other payment that came while the app was away', () => {
     { kind: 'medicine', MASTER_ID: 'M1' },
   ])('is told once, and pays for %j when that is ordered again', async (what) => {
     expect(await (await orderAgain(what)).check()).toBe('paid')
-  })
-
-  it('does not pay for a bill that the insurance was to settle alone, and that is due again', async () => {
-    expect(await (await orderAgain({ kind: 'bill', DETAILS: bill.DETAILS }, '')).check()).toBe('unpaid')
   })
 
   it('does not pay for what the hospital asks on top later', async () => {

@@ -304,18 +304,17 @@ export abstract class ToPayScreen extends Scope {
     const asked = isCode(CHOOSE_MODEL, 2) ? { VISIT_DATE: bill.VISIT_DATE, SERIAL_NO: '' } : bill
     const show = this.whileShown((settlement: Settlement) => {
       const outcome = this.insurance.promptOf({ MS_STATUS: 1, ETL_READ: 1, ...settlement })?.text ?? ''
-      if (isCode(settlement.STATUS, 2000, 3000))
+      if (isCode(settlement.STATUS, 2000, 3000)) {
+        injector.get('PaymentLedger').forget(settlement.TRADE_NO)
         this.service.backToPre(
           (isOk: boolean, refusal = '') => {
             this.say([outcome, refusal].filter(Boolean).join('<br>'))
-            if (!isOk) return
-            injector.get('PaymentLedger').forget(settlement.TRADE_NO)
-            this.toPay.load()
+            if (isOk) this.toPay.load()
           },
           HOSPITAL_ID,
           settlement.TRADE_NO,
         )
-      else this.say(outcome)
+      } else this.say(outcome)
       if (isCode(settlement.STATUS, 1001, 3001)) this.toPay.load()
     })
     this.service.loadPreSettlement(show, HOSPITAL_ID, asked)
