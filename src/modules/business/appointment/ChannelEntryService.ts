@@ -65,8 +65,9 @@ export class ChannelEntryService {
       if (!this.login.hasMovedOn && !isPersonResumed(user.USER_ID))
         this.caches.getStorageCache().set(CACHE_CONSTANTS.STORAGE_CACHE.HOSPITAL_INFO, noHospital())
       const { personBefore } = this.patients
-      // Somebody else than the link names is loaded together with their cards.
-      if (personBefore && !isSameId(personBefore, patient?.USER_VS_ID))
+      const isOther = personBefore && !isSameId(personBefore, patient?.USER_VS_ID)
+      // Somebody else than the link names, or of the experience hospital, is loaded together with their cards.
+      if (isOther || (patient && !this.patients.isOfHospital(patient)))
         this.patients.makeCurrent(null, 'login')
       else this.patients.makeCurrent(patient ?? null, 'chosen')
       this.patients.loseCards()
