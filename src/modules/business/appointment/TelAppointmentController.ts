@@ -54,6 +54,7 @@ export class TelAppointmentController extends LinkScreen {
 
   private showRecords(HOSPITAL_ID: string) {
     const go = () => this.leadTo(RECORDS)
+    // The patient has chosen one since the link was opened.
     if (this.current.hospital.id) return go()
     this.hospitals.queryHospitalInfo(
       HOSPITAL_ID,
