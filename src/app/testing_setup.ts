@@ -1,4 +1,5 @@
 import { takeStrangers } from '@demo/core/belonging'
+import { reset } from '@demo/core/operations'
 import { afterAll, afterEach, expect, vi } from 'vitest'
 import { endings } from './testing_end'
 
@@ -10,4 +11,6 @@ afterAll(async () => {
   for (const end of endings) await end()
   vi.unstubAllGlobals()
   vi.useRealTimers()
+  // Last: the demo hospital counts its days from the clock.
+  reset()
 })

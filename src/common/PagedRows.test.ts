@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
+import { startTestApp } from '@/app/testing'
 import { findOnPages, PagedRows, type PageAnswer } from './PagedRows'
+
+beforeEach(() => void startTestApp())
 
 function listOfTwo() {
   const asked: { page: number; answer: PageAnswer<string> }[] = []

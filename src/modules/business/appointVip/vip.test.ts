@@ -1,14 +1,18 @@
 import { setFault } from '@demo/core/operations'
 import { accounts } from '@demo/world/accounts'
 import { patientRow } from '@demo/world/patients'
+import dayjs from 'dayjs'
 import { expect, it, vi } from 'vitest'
 import { CACHE_CONSTANTS } from '@/app/CACHE_CONSTANTS'
+import { dayText } from '@/common/dates'
 import type { DoctorRecord } from '../appointment/booking'
 import { startAtHospital } from '../appointment/testing'
 import type { VipAppointDetailController } from './VipAppointDetailController'
 import type { VipAppointRecordController } from './VipAppointRecordController'
 import type { VipConfirmAppointController } from './VipConfirmAppointController'
 import { describeOrder } from './vip_order'
+
+const [SOON, LATER, LAST] = [7, 8, 10].map((days) => dayjs().add(days, 'day').format('YYYY/MM/DD'))
 
 type App = Awaited<ReturnType<typeof startAtHospital>>
 
@@ -37,14 +41,14 @@ it('takes only days in their order, and sends nothing before the terms are agree
     return app.get('Overlays').toast?.content
   }
   expect(complaint()).toBe('请选择就诊开始日期')
-  screen.chooseDate('START_DATE', '2027/02/10')
+  screen.chooseDate('START_DATE', LATER)
   expect(complaint()).toBe('请选择就诊结束日期')
-  screen.chooseDate('END_DATE', '2027/02/09')
+  screen.chooseDate('END_DATE', SOON)
   expect([app.get('Overlays').toast?.content, screen.choice.END_DATE]).toEqual([
     '就诊结束日期必须大于就诊起始日期',
     '',
   ])
-  screen.chooseDate('END_DATE', '2027/02/10')
+  screen.chooseDate('END_DATE', LATER)
   expect(complaint()).toBe('请先阅读并确认用户条款')
 })
 
@@ -52,8 +56,8 @@ it('pays for a visit, and finds the choices again when the payment was given up'
   const app = await startAtHospital()
   const doctor = await doctorIn(app)
   const screen = await ask(app, doctor)
-  screen.chooseDate('START_DATE', '2027/02/10')
-  screen.chooseDate('END_DATE', '2027/02/12')
+  screen.chooseDate('START_DATE', LATER)
+  screen.chooseDate('END_DATE', LAST)
   screen.choice.IS_AGREE = true
   screen.vipAppointConfirm()
   screen.vipAppointConfirm()
@@ -62,13 +66,13 @@ it('pays for a visit, and finds the choices again when the payment was given up'
   expect(payData).toMatchObject({
     ...{ AMOUNT: doctor.VIP_FEE, kind: 'vip' },
     ...{ hospitalID: '2101', MARK_DESC: 'VIP预约', C_REG_ID: `V${payData!.TRADE_NO}` },
-    about: `陈思远 2027年2月10日 周三 - 2027年2月12日 周五 ${doctor.DEPT_NAME} ${doctor.DOCTOR_NAME}`,
+    about: `陈思远 ${dayText(LATER)} - ${dayText(LAST)} ${doctor.DEPT_NAME} ${doctor.DOCTOR_NAME}`,
   })
   app.router.returnTo('vip_confirm_appoint')
   await app.pass()
   expect((app.router.shown!.scope as VipConfirmAppointController).choice).toEqual({
-    START_DATE: '2027/02/10',
-    END_DATE: '2027/02/12',
+    START_DATE: LATER,
+    END_DATE: LAST,
     IS_AGREE: true,
   })
 })
@@ -76,7 +80,7 @@ it('pays for a visit, and finds the choices again when the payment was given up'
 it('shows a free visit at once and in the list, and asks for it again without its old day', async () => {
   const app = await startAtHospital()
   const screen = await ask(app, await doctorIn(app, true))
-  screen.opened.DATE_SELECT = { START_DATE: '2027/02/10', END_DATE: '2027/02/10', IS_AGREE: true }
+  screen.opened.DATE_SELECT = { START_DATE: LATER, END_DATE: LATER, IS_AGREE: true }
   screen.vipAppointConfirm()
   await app.pass()
   expect(app.router.name).toBe('vip_appoint_detail')
@@ -85,7 +89,7 @@ it('shows a free visit at once and in the list, and asks for it again without it
 
   const list = await app.go<VipAppointRecordController>('vip_appoint_record')
   expect(list.orders.rows).toHaveLength(1)
-  list.vipReappoint({ ...list.orders.rows[0], REG_DATE: '2027-02-10 00:00:00' })
+  list.vipReappoint({ ...list.orders.rows[0], REG_DATE: `${LATER} 00:00:00` })
   await app.pass()
   const again = app.router.opened('vip_confirm_appoint')
   expect(again.DOCTOR_TOTAL_INFO).not.toHaveProperty('REG_DATE')
@@ -98,7 +102,7 @@ it('shows a free visit at once and in the list, and asks for it again without it
   expect(list.orders.rows).toEqual([])
 })
 
-const CHOSEN = { START_DATE: '2027/02/10', END_DATE: '2027/02/10', IS_AGREE: true }
+const CHOSEN = { START_DATE: LATER, END_DATE: LATER, IS_AGREE: true }
 /** The form of a doctor, filled in. */
 async function fill(isFree: boolean) {
   const app = await startAtHospital()
@@ -137,17 +141,17 @@ it('is not sent again before the list has said whether it arrived, and other day
   await submit()
   expect(sent).toHaveBeenCalledOnce()
   app.get('Overlays').closePopup()
-  screen.choice.END_DATE = '2027/02/11'
+  screen.choice.END_DATE = LAST
   await submit()
   expect([sent.mock.calls.length, app.router.name]).toEqual([2, 'vip_appoint_detail'])
 
   setFault('getAppointRecordsVipActionC', null)
   app.router.back()
   await app.pass()
-  screen.choice.END_DATE = '2027/02/10'
+  screen.choice.END_DATE = LATER
   await submit()
   expect(sent).toHaveBeenCalledTimes(2)
-  expect(app.router.opened('vip_appoint_detail').VIP_APPOINT_INFO?.REG_DATE_END).toContain('02')
+  expect(describeOrder(app.router.opened('vip_appoint_detail').VIP_APPOINT_INFO!).end).toBe(LATER)
 })
 
 it('who has left the form reads that the line broke', async () => {

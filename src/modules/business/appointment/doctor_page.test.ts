@@ -173,7 +173,8 @@ describe('the page', () => {
     const screen = await app.go<AppointmentDoctorInfoController>('doctor_info')
     await app.pass(1000)
     expect(app.get('Current').hospital.id).toBe(SHOWCASE)
-    expect([screen.pageData.HOSPITAL_ID, screen.schedule.weeks.length]).toEqual([SHOWCASE, 1])
+    expect(screen.pageData.HOSPITAL_ID).toBe(SHOWCASE)
+    expect(screen.schedule.weeks).not.toEqual([])
 
     // Only the page itself remembers the address from then on.
     app.router.go('login')

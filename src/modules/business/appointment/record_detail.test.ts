@@ -230,6 +230,7 @@ it('leads to no payment of an order that has no number', async () => {
 
 it('shows the result of an appointment that became a registration for nothing', async () => {
   const app = await startAtHospital()
+  vi.setSystemTime(dayjs().hour(12).toDate())
   const booking = bookingWith({ date: dayjs().format('YYYY/MM/DD'), time: '23:00-23:59' })
   const screen = await show(app, booking)
   vi.spyOn(app.get('AppointmentRegistDetilService'), 'appointToregist').mockImplementation((_, __, onOk) =>

@@ -286,11 +286,12 @@ describe('a gate', () => {
     ['is still on its way', () => hold('selectedCustomPatient')],
   ])('does not ask for a patient whose answer %s', async (_, disturb) => {
     const { record } = accounts.value[0]
+    // The tab of the visits may be there already, and asks too.
+    const release = hold('queryCustomPatient')
     memory().remove(MEMORY_CACHE.CURRENT_CUSTOM_PATIENT)
     disturb()
     app.get('LoginService').getSelectCustomInfo()
     await app.pass(500)
-    const release = hold('queryCustomPatient')
     app.router.go('appointment_regist_list')
     await app.pass()
     expect([popup(), current()?.USER_VS_ID]).toEqual([null, undefined])

@@ -2,6 +2,7 @@ import { accounts } from '@demo/world/accounts'
 import { bookings } from '@demo/world/bookings'
 import { patientRow } from '@demo/world/patients'
 import { expect, it, vi } from 'vitest'
+import { dayText } from '@/common/dates'
 import { startAtHospital } from '../appointment/testing'
 import type { AppointConfirmController } from '../appoint/AppointConfirmController'
 import type { ConsulationNoteController } from './ConsulationNoteController'
@@ -139,13 +140,14 @@ it('a booking that was not paid in time is named when it is made again, and goes
 
 it('whoever pays for a consultation reads whose it is, and when', async () => {
   const app = await startAtHospital()
+  const startDate = Date.now()
   app.get('LoginService').MDT_AND_RPP = 'MDT'
   const screen = await app.go<ConsulationNoteController>('consulationnote')
   vi.spyOn(app.get('ConsulationNoteService'), 'getMdtList').mockImplementation((_, answer) =>
     answer.rows([
       {
         ...{ ...due, appointType: 7, REMAIN_TIME: 60, REG_ID: '880007', HOSPITAL_ID: '2101', AMOUNT: '50' },
-        startDate: new Date(2030, 0, 5).getTime(),
+        startDate,
         doctorList: asked,
       },
     ]),
@@ -154,7 +156,7 @@ it('whoever pays for a consultation reads whose it is, and when', async () => {
   screen.handlerBtn(screen.list.rows[0], 0)
   await app.pass()
   expect(app.router.opened('payOrder').payData).toMatchObject({
-    about: '陈思远 2030年1月5日 周六 骨科',
+    about: `陈思远 ${dayText(startDate)} 骨科`,
     patient: { USER_VS_ID: accounts.value[0].patients[0].USER_VS_ID },
   })
 })
